@@ -1,0 +1,35 @@
+// The first 32 bytes that image files, driver modules, firmware and enciphered files share.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "common/checksum.h"
+
+namespace qz {
+
+struct ContainerHead {
+  static constexpr std::size_t kSize = 32;
+
+  std::string magic;  // four characters, such as ".QZI"
+  std::uint32_t version = 0;
+  std::uint32_t length = 0;
+  std::uint32_t crc32 = 0;
+  Md5Digest md5{};
+
+  static std::optional<ContainerHead> Parse(Bytes data);  // nothing when shorter than 32 bytes
+  std::array<std::uint8_t, kSize> ToBytes() const;
+};
+
+// Little-endian numbers in files. Reading beyond the data gives 0 for the missing bytes.
+std::uint16_t ReadLe16(Bytes data, std::size_t offset);
+std::uint32_t ReadLe32(Bytes data, std::size_t offset);
+void WriteLe16(std::span<std::uint8_t> data, std::size_t offset, std::uint16_t value);
+void WriteLe32(std::span<std::uint8_t> data, std::size_t offset, std::uint32_t value);
+
+// Two digits a byte, in upper case.
+std::string HexText(Bytes data);
+
+}  // namespace qz

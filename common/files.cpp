@@ -1,0 +1,116 @@
+#include "common/files.h"
+
+#include <atomic>
+#include <cerrno>
+#include <fstream>
+#include <random>
+
+#include "common/text.h"
+
+namespace qz {
+namespace fs = std::filesystem;
+
+fs::path PathFromUtf8(std::string_view path) {
+  return fs::path(std::u8string(path.begin(), path.end()));
+}
+
+std::string PathToUtf8(const fs::path& path) {
+  const std::u8string text = path.u8string();
+  return std::string(text.begin(), text.end());
+}
+
+std::optional<std::string> ReadFile(const fs::path& path) {
+  std::error_code error;
+  if (fs::is_directory(path, error)) return std::nullopt;
+  std::ifstream file(path, std::ios::binary);
+  if (!file) return std::nullopt;
+  std::string contents;
+  const auto size = fs::file_size(path, error);
+  if (!error) contents.reserve(size);
+  char block[65536];
+  while (file.read(block, sizeof block) || file.gcount() > 0)
+    contents.append(block, static_cast<std::size_t>(file.gcount()));
+  if (file.bad()) return std::nullopt;
+  return contents;
+}
+
+SafeFile::SafeFile(const fs::path& path) {
+  std::error_code error;
+  target_ = fs::exists(path, error) ? fs::canonical(path, error) : path;
+  if (error || fs::is_directory(target_, error)) return;
+  for (int attempt = 0; attempt < 16 && !file_; ++attempt) {
+    aside_ = target_;
+    aside_ += "." + std::to_string(std::random_device()()) + ".tmp";
+    file_.reset(std::fopen(aside_.string().c_str(), "w+bx"));
+    if (!file_ && errno != EEXIST) return;
+  }
+}
+
+SafeFile::~SafeFile() {
+  if (!file_) return;
+  file_.reset();
+  std::error_code ignored;
+  fs::remove(aside_, ignored);
+}
+
+bool SafeFile::Write(Bytes data) {
+  if (!file_ || std::fwrite(data.data(), 1, data.size(), file_.get()) != data.size())
+    failed_ = true;
+  return !failed_;
+}
+
+bool SafeFile::Write(std::string_view text) {
+  return Write(Bytes(reinterpret_cast<const std::uint8_t*>(text.data()), text.size()));
+}
+
+bool SafeFile::Seek(std::uint64_t offset) {
+  if (!file_ || std::fseek(file_.get(), static_cast<long>(offset), SEEK_SET) != 0) failed_ = true;
+  return !failed_;
+}
+
+bool SafeFile::Commit() {
+  if (!file_) return false;
+  if (std::fclose(file_.release()) != 0) failed_ = true;
+  std::error_code error;
+  if (!failed_) {
+    const fs::file_status old = fs::status(target_, error);
+    if (fs::exists(old)) fs::permissions(aside_, old.permissions(), error);
+    error.clear();
+    fs::rename(aside_, target_, error);
+    if (!error) return true;
+  }
+  fs::remove(aside_, error);
+  return false;
+}
+
+bool WriteFile(const fs::path& path, std::string_view contents) {
+  SafeFile file(path);
+  file.Write(contents);
+  return file.Commit();
+}
+
+std::optional<fs::path> FindIgnoringCase(const fs::path& folder, std::string_view name) {
+  fs::path found = folder;
+  std::error_code error;
+  for (const std::string_view part : Tokens(name, "/\\")) {
+    const fs::path exact = found / PathFromUtf8(part);
+    if (fs::exists(exact, error)) {
+      found = exact;
+      continue;
+    }
+    fs::path match;
+    for (fs::directory_iterator entry(found, error), end; !error && entry != end;
+         entry.increment(error)) {
+      if (EqualsIgnoreCase(PathToUtf8(entry->path().filename()), part)) match = entry->path();
+    }
+    if (match.empty()) return std::nullopt;
+    found = match;
+  }
+  return found;
+}
+
+std::string_view LastPathComponent(std::string_view path) {
+  return path.substr(path.find_last_of("/\\") + 1);
+}
+
+}  // namespace qz

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <cstdio>
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "common/checksum.h"
+
+namespace qz {
+
+std::filesystem::path PathFromUtf8(std::string_view path);
+std::string PathToUtf8(const std::filesystem::path& path);
+
+// The whole file; nothing when it can't be opened or read to its end.
+std::optional<std::string> ReadFile(const std::filesystem::path& path);
+
+// Writes a file aside and puts it in its place with Commit: until then, and after any failure, the
+// file of that name is as it was.
+class SafeFile {
+ public:
+  explicit SafeFile(const std::filesystem::path& path);
+  ~SafeFile();
+  SafeFile(const SafeFile&) = delete;
+  SafeFile& operator=(const SafeFile&) = delete;
+
+  bool IsOpen() const { return file_ != nullptr; }
+  // After the first failure everything fails, Commit too; checking Commit alone is enough.
+  bool Write(Bytes data);
+  bool Write(std::string_view text);
+  bool Seek(std::uint64_t offset);
+  bool Commit();
+
+ private:
+  struct Close {
+    void operator()(std::FILE* file) const { std::fclose(file); }
+  };
+  std::filesystem::path target_, aside_;
+  std::unique_ptr<std::FILE, Close> file_;
+  bool failed_ = false;
+};
+
+bool WriteFile(const std::filesystem::path& path, std::string_view contents);
+
+// `folder`/`name`, found ignoring letter case when no file has exactly that name. The name may hold
+// folders of its own, separated by "/" or "\". Nothing when there is no such file or folder.
+std::optional<std::filesystem::path> FindIgnoringCase(const std::filesystem::path& folder,
+                                                      std::string_view name);
+
+// The text after the last "/" or "\".
+std::string_view LastPathComponent(std::string_view path);
+
+}  // namespace qz

@@ -1,0 +1,28 @@
+// Numbers as people, recipes, device databases and project files write them.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+namespace qz {
+
+// Hexadecimal after a leading "H", "h" or "$", else decimal; digits only, no sign, blank or "0x".
+// A number beyond 32 bits gives FFFFFFFF; the empty text and a lone prefix give 0.
+std::optional<std::uint32_t> ParseNumberText(std::string_view text);
+
+enum class PatternError { None, NoData, InvalidNumber, OutOfRange };
+
+struct BytePattern {
+  std::vector<std::uint8_t> bytes;
+  PatternError error = PatternError::None;
+};
+
+// A data pattern: characters between double quotes, or numbers 0 to 255 separated by commas and
+// blanks. At most `maximum` bytes are taken; in the number form the item after the last one is
+// still checked. The callers have their own message for each error.
+BytePattern ParseBytePattern(std::string_view text, std::size_t maximum);
+
+}  // namespace qz

@@ -1,0 +1,23 @@
+# Sourced by run.sh and test.sh: installs what is missing from packages.txt, then builds a preset.
+
+install_packages() {
+  local missing=() package
+  while read -r package; do
+    [[ -z $package || $package == \#* ]] && continue
+    dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null | grep -qx installed ||
+      missing+=("$package")
+  done < scripts/packages.txt
+  ((${#missing[@]})) || return 0
+  echo "Installing: ${missing[*]}"
+  local sudo=()
+  ((EUID == 0)) || sudo=(sudo)
+  "${sudo[@]}" apt-get update -qq
+  "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends \
+    "${missing[@]}" > /dev/null
+}
+
+build() {
+  local preset=$1
+  [[ -f build/$preset/build.ninja ]] || cmake --preset "$preset" > /dev/null
+  cmake --build --preset "$preset"
+}

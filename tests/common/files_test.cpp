@@ -1,0 +1,44 @@
+#include "common/files.h"
+
+#include <gtest/gtest.h>
+
+namespace qz {
+namespace {
+namespace fs = std::filesystem;
+
+class FilesTest : public testing::Test {
+ protected:
+  void SetUp() override { fs::create_directories(folder_ / "Images"); }
+  void TearDown() override { fs::remove_all(folder_); }
+  std::size_t FileCount() const {
+    return static_cast<std::size_t>(std::distance(fs::directory_iterator(folder_), {}));
+  }
+  fs::path folder_ = fs::path(testing::TempDir()) / ("files_test_" + std::to_string(std::rand()));
+};
+
+TEST_F(FilesTest, UncommittedFileLeavesTheOldOne) {
+  const fs::path path = folder_ / "a.txt";
+  ASSERT_TRUE(WriteFile(path, "old"));
+  {
+    SafeFile file(path);
+    EXPECT_TRUE(file.Write("new"));
+  }
+  EXPECT_EQ(ReadFile(path), "old");
+  EXPECT_EQ(FileCount(), 2u);
+  SafeFile file(path);
+  EXPECT_TRUE(file.Write("12345") && file.Seek(1) && file.Write("x") && file.Commit());
+  EXPECT_EQ(ReadFile(path), "1x345");
+  EXPECT_FALSE(WriteFile(folder_ / "no" / "folder", ""));
+  EXPECT_FALSE(WriteFile(folder_, ""));
+  EXPECT_EQ(ReadFile(folder_), std::nullopt);
+}
+
+TEST_F(FilesTest, FindsNamesOfAnotherLetterCase) {
+  ASSERT_TRUE(WriteFile(folder_ / "Images" / "fw.hex", ""));
+  EXPECT_EQ(FindIgnoringCase(folder_, "images\\FW.HEX"), folder_ / "Images" / "fw.hex");
+  EXPECT_EQ(FindIgnoringCase(folder_, "images/other"), std::nullopt);
+  EXPECT_EQ(LastPathComponent("C:\\a/b.c"), "b.c");
+}
+
+}  // namespace
+}  // namespace qz
