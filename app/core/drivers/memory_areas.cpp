@@ -1,0 +1,104 @@
+#include "app/core/drivers/memory_areas.h"
+
+#include <algorithm>
+
+#include "common/text.h"
+
+namespace qz {
+
+namespace {
+
+constexpr std::array<std::string_view, kAreaSteps.size()> kKeywords = {"erase", "blankcheck",
+                                                                       "program", "verify", "read"};
+
+template <typename Areas>
+auto* FindIn(Areas& areas, std::string_view name) {
+  const auto found = std::ranges::find_if(
+      areas, [&](const MemoryArea& area) { return EqualsIgnoreCase(area.name, name); });
+  return found == areas.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+std::string_view StepKeyword(AreaStep step) {
+  return kKeywords[static_cast<std::size_t>(step)];
+}
+
+std::optional<AreaStep> StepFromKeyword(std::string_view keyword) {
+  for (const AreaStep step : kAreaSteps) {
+    if (EqualsIgnoreCase(StepKeyword(step), keyword)) return step;
+  }
+  return std::nullopt;
+}
+
+AddressRange MemoryArea::WholeRange() const {
+  // Drivers may list their runs in any order.
+  AddressRange range;
+  bool first = true;
+  for (const SectorRun& run : runs) {
+    if (run.Length() == 0) continue;
+    range.start = first ? run.start : std::min(range.start, run.start);
+    range.end = first ? run.End() : std::max(range.end, run.End());
+    first = false;
+  }
+  if (!runs.empty()) range.source = source + (range.start - runs.front().start);
+  return range;
+}
+
+std::string MemoryArea::DefaultReadFile() const {
+  return "dump_" + name + ".bin";
+}
+
+bool MemoryArea::Contains(std::uint32_t address) const {
+  return std::ranges::any_of(runs, [&](const SectorRun& run) { return run.Contains(address); });
+}
+
+AddressRange MemoryArea::RangeOf(AreaStep step) const {
+  if (step == AreaStep::BlankCheck) step = AreaStep::Erase;
+  if (step == AreaStep::Verify) step = AreaStep::Program;
+  AddressRange range = Step(step).range;
+  const AddressRange whole = WholeRange();
+  if (!Contains(range.start)) range.start = whole.start;
+  if (!Contains(range.end)) range.end = whole.end;
+  if (range.end < range.start) {
+    range.start = whole.start;
+    range.end = whole.end;
+  }
+  return range;
+}
+
+std::optional<SectorRun> MemoryArea::Sector(std::uint32_t number) const {
+  if (number == 0) return std::nullopt;
+  std::uint32_t index = number - 1;
+  for (const SectorRun& run : runs) {
+    if (index < run.count) return SectorRun{1, run.start + index * run.size, run.size};
+    index -= run.count;
+  }
+  return std::nullopt;
+}
+
+void MemoryArea::ResetSteps() {
+  for (const AreaStep step : kAreaSteps) {
+    StepRecord& record = Step(step);
+    record.range = WholeRange();
+    record.sectors.clear();
+    record.fileName.clear();
+  }
+  Step(AreaStep::Read).range.source = 0;
+  Step(AreaStep::Read).fileName = DefaultReadFile();
+}
+
+bool MemoryArea::SameMemory(const MemoryArea& other) const {
+  return EqualsIgnoreCase(name, other.name) && runs == other.runs && source == other.source &&
+         bitSize == other.bitSize;
+}
+
+const MemoryArea* FindMemoryArea(const MemoryAreas& areas, std::string_view name) {
+  return FindIn(areas, name);
+}
+
+MemoryArea* FindMemoryArea(MemoryAreas& areas, std::string_view name) {
+  return FindIn(areas, name);
+}
+
+}  // namespace qz
