@@ -1,0 +1,64 @@
+#include "common/windows/busy.h"
+
+#include <QApplication>
+#include <QEvent>
+
+namespace qz {
+namespace {
+
+class InputFilter : public QObject {
+ public:
+  bool eventFilter(QObject*, QEvent* event) override {
+    switch (event->type()) {
+      case QEvent::Close:
+        event->ignore();
+        return true;
+      case QEvent::KeyPress:
+      case QEvent::KeyRelease:
+      case QEvent::Shortcut:
+      case QEvent::ShortcutOverride:
+      case QEvent::MouseButtonPress:
+      case QEvent::MouseButtonRelease:
+      case QEvent::MouseButtonDblClick:
+      case QEvent::MouseMove:
+      case QEvent::Wheel:
+      case QEvent::ContextMenu:
+      case QEvent::TouchBegin:
+      case QEvent::TouchUpdate:
+      case QEvent::TouchEnd:
+      case QEvent::DragEnter:
+      case QEvent::Drop:
+      case QEvent::Timer:  // a timer that gets no event fires again after its next interval
+        return true;
+      default:
+        return false;
+    }
+  }
+};
+
+int theDepth = 0;
+
+}  // namespace
+
+BusyScope::BusyScope() {
+  if (!qApp) return;
+  ++theDepth;
+  QApplication::setOverrideCursor(Qt::WaitCursor);
+}
+
+BusyScope::~BusyScope() {
+  if (!qApp) return;
+  Pump();
+  --theDepth;
+  QApplication::restoreOverrideCursor();
+}
+
+void BusyScope::Pump() {
+  if (theDepth == 0) return;
+  InputFilter filter;
+  qApp->installEventFilter(&filter);
+  QApplication::processEvents();
+  qApp->removeEventFilter(&filter);
+}
+
+}  // namespace qz

@@ -1,0 +1,18 @@
+#pragma once
+
+namespace qz {
+
+// While a programmer operation blocks the window's thread: a wait cursor, and with each Pump the
+// windows are painted. Input made meanwhile is thrown away, timers are held, so nothing can start a
+// second operation within the first. Scopes may stand inside each other.
+class BusyScope {
+ public:
+  BusyScope();
+  ~BusyScope();
+  BusyScope(const BusyScope&) = delete;
+  BusyScope& operator=(const BusyScope&) = delete;
+
+  static void Pump();  // does nothing outside a scope
+};
+
+}  // namespace qz

@@ -1,0 +1,39 @@
+#include "common/windows/number_fields.h"
+
+#include <QLineEdit>
+#include <algorithm>
+
+#include "common/format.h"
+#include "common/number_text.h"
+
+namespace qz {
+
+void SetNumberField(QLineEdit& edit, std::uint32_t value, std::uint32_t maximum, NumberForm form) {
+  const auto hexadecimalLength = static_cast<int>(Format("H%lX", maximum).size());
+  const auto decimalLength = static_cast<int>(Format("%lu", maximum).size());
+  // The value is set first: one above the maximum still shows all its digits.
+  edit.setMaxLength(32767);
+  edit.setText(QString::fromStdString(form == NumberForm::Hexadecimal
+                                          ? Format("H%0*lX", hexadecimalLength - 1, value)
+                                          : Format("%lu", value)));
+  const int limit = form == NumberForm::Hexadecimal ? hexadecimalLength
+                                                    : std::max(hexadecimalLength, decimalLength);
+  edit.setMaxLength(std::max(limit, static_cast<int>(edit.text().size())));
+}
+
+bool ReadNumberField(QLineEdit& edit, std::uint32_t& value, std::uint32_t minimum,
+                     std::uint32_t maximum, const NumberFieldMessages& messages,
+                     const MessageReport& report) {
+  const auto number = ParseNumberText(edit.text().toStdString());
+  if (number && *number >= minimum && *number <= maximum) {
+    value = *number;
+    return true;
+  }
+  report(number ? QString::fromStdString(
+                      Format(messages.outOfRange.toStdString().c_str(), minimum, maximum))
+                : messages.invalid);
+  edit.setFocus();
+  return false;
+}
+
+}  // namespace qz

@@ -1,0 +1,141 @@
+#include "common/windows/style.h"
+
+#include <QApplication>
+#include <QPalette>
+#include <QStyle>
+#include <QStyleFactory>
+
+// Must stand outside every namespace; a static library's resources are not found otherwise.
+static void InitResources() { Q_INIT_RESOURCE(windows); }
+
+namespace qz {
+namespace {
+
+Theme theTheme = Theme::Light;
+
+struct ThemeColors {
+  const char *window, *base, *alternate, *text, *muted, *border, *button, *hover;
+  const char *accent, *good, *bad, *warning;
+};
+
+constexpr ThemeColors kLight = {"#f3f5f7", "#ffffff", "#f7f9fb", "#1d252d", "#66717c", "#c9d0d7",
+                                "#ffffff", "#e8f0f8", "#1767a8", "#1e7b45", "#bf2f2f", "#a35a00"};
+constexpr ThemeColors kDark = {"#22262b", "#1a1d21", "#1f2327", "#e4e8ec", "#98a3ad", "#454c54",
+                               "#2f353b", "#3a434c", "#4a9fe0", "#44ad70", "#e5686a", "#dd9a3c"};
+
+const ThemeColors& Colors() {
+  return theTheme == Theme::Dark ? kDark : kLight;
+}
+
+QPalette MakePalette(const ThemeColors& colors) {
+  QPalette palette;
+  const auto set = [&palette](QPalette::ColorRole role, const char* color) {
+    palette.setColor(role, QColor(color));
+  };
+  set(QPalette::Window, colors.window);
+  set(QPalette::Base, colors.base);
+  set(QPalette::AlternateBase, colors.alternate);
+  set(QPalette::ToolTipBase, colors.base);
+  set(QPalette::Button, colors.button);
+  set(QPalette::Mid, colors.border);
+  for (const auto role :
+       {QPalette::WindowText, QPalette::Text, QPalette::ButtonText, QPalette::ToolTipText})
+    set(role, colors.text);
+  set(QPalette::PlaceholderText, colors.muted);
+  set(QPalette::Highlight, kLight.accent);
+  set(QPalette::HighlightedText, "#ffffff");
+  set(QPalette::Link, colors.accent);
+  for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
+    QColor faded(colors.muted);
+    faded.setAlphaF(0.65f);
+    palette.setColor(QPalette::Disabled, role, faded);
+  }
+  return palette;
+}
+
+constexpr char kSheet[] = R"(
+QToolTip { border: 1px solid @border; padding: 3px; }
+QPushButton { border: 1px solid @border; border-radius: 4px; padding: 4px 12px;
+  min-height: 18px; background: @button; }
+QPushButton:hover { background: @hover; }
+QPushButton:pressed, QPushButton:checked { background: @hover; border-color: @accent; }
+QPushButton:focus { border-color: @accent; }
+QPushButton:default { border-color: @accent; }
+QPushButton:disabled { background: @window; }
+QGroupBox { border: 1px solid @border; border-radius: 6px; margin-top: 9px; padding-top: 7px; }
+QGroupBox::title { subcontrol-origin: margin; left: 10px; padding: 0 4px; color: @muted; }
+QLineEdit, QPlainTextEdit, QTextEdit, QAbstractItemView { border: 1px solid @border;
+  border-radius: 4px; background: @base; }
+QLineEdit { padding: 3px 5px; }
+QLineEdit:focus, QPlainTextEdit:focus, QAbstractItemView:focus { border-color: @accent; }
+QLineEdit:disabled, QLineEdit:read-only { background: @window; }
+QCheckBox::indicator, QGroupBox::indicator, QAbstractItemView::indicator { width: 14px;
+  height: 14px; border: 1px solid @muted; border-radius: 3px; background: @base; }
+QCheckBox::indicator:checked, QGroupBox::indicator:checked, QAbstractItemView::indicator:checked {
+  border-color: @fill; background: @fill; image: url(:/windows/check.svg); }
+QCheckBox::indicator:focus, QRadioButton::indicator:focus { border-color: @accent; }
+QRadioButton::indicator { width: 14px; height: 14px; border: 1px solid @muted;
+  border-radius: 8px; background: @base; }
+QRadioButton::indicator:checked { width: 6px; height: 6px; border: 5px solid @fill;
+  background: #ffffff; }
+QCheckBox::indicator:disabled, QRadioButton::indicator:disabled { border-color: @border; }
+QCheckBox::indicator:checked:disabled, QRadioButton::indicator:checked:disabled {
+  border-color: @border; background-color: @border; }
+QHeaderView { border: none; }
+QHeaderView::section { border: none; border-bottom: 1px solid @border; padding: 4px 6px;
+  background: @window; color: @muted; }
+QToolBar { border: none; spacing: 2px; padding: 3px; }
+QToolButton { border: 1px solid transparent; border-radius: 4px; padding: 4px; }
+QToolButton:hover { background: @hover; }
+QToolButton:pressed, QToolButton:checked { background: @hover; border-color: @accent; }
+QProgressBar { border: 1px solid @border; border-radius: 4px; text-align: center;
+  background: @base; min-height: 16px; }
+QProgressBar::chunk { background: @accent; border-radius: 3px; }
+)";
+
+QString MakeSheet(const ThemeColors& colors) {
+  QString sheet = kSheet;
+  const std::pair<const char*, const char*> names[] = {
+      {"@border", colors.border}, {"@button", colors.button}, {"@hover", colors.hover},
+      {"@accent", colors.accent}, {"@window", colors.window}, {"@muted", colors.muted},
+      {"@base", colors.base},     {"@fill", kLight.accent}};
+  for (const auto& [name, color] : names) sheet.replace(name, color);
+  return sheet;
+}
+
+}  // namespace
+
+void ApplyStyle(QApplication& application) {
+  const bool dark = application.palette().color(QPalette::Window).lightness() < 128;
+  ApplyStyle(application, dark ? Theme::Dark : Theme::Light);
+}
+
+void ApplyStyle(QApplication& application, Theme theme) {
+  theTheme = theme;
+  InitResources();
+  application.setStyle(QStyleFactory::create("Fusion"));
+  application.setPalette(MakePalette(Colors()));
+  application.setStyleSheet(MakeSheet(Colors()));
+}
+
+Theme CurrentTheme() {
+  return theTheme;
+}
+
+QColor AccentColor() {
+  return Colors().accent;
+}
+QColor GoodColor() {
+  return Colors().good;
+}
+QColor BadColor() {
+  return Colors().bad;
+}
+QColor WarningColor() {
+  return Colors().warning;
+}
+QColor MutedColor() {
+  return Colors().muted;
+}
+
+}  // namespace qz
