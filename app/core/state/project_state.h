@@ -1,0 +1,50 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "app/core/project/project.h"
+#include "app/core/state/access_rights.h"
+#include "app/core/state/program_folders.h"
+#include "app/core/state/settings.h"
+
+namespace qz {
+
+constexpr int kMaxSites = 8;
+
+enum class RunStatus { None = 0, Passed = 2, Failed = 3 };
+
+struct Site {
+  bool present = false;
+  bool enabled = false;
+  RunStatus status = RunStatus::None;
+  std::string error;
+};
+
+// Sites run since the start or the last reset.
+struct Statistics {
+  int total = 0, failed = 0, passed = 0;
+};
+
+// All that the program knows. There is one, passed to whoever needs it.
+struct ProjectState {
+  int edition = 0;
+  ProgramFolders folders;
+  Settings settings;
+  std::array<Site, kMaxSites> sites;  // [0] is site 1
+  Statistics statistics;
+
+  Project project;
+  bool uploadPending = true;  // the programmer's copy of the project may be old
+  bool running = false;
+  std::string declinedModule;  // driver module whose update the user refused
+  int demuxChannel = 0;        // chosen channel, from 0
+
+  UiAccess access;              // as stored
+  Rights rights = AllRights();  // as they hold now
+
+  bool LinkConfigured() const { return !settings.model.empty() && !settings.commPort.empty(); }
+  bool ProjectReady() const { return project.present && LinkConfigured(); }
+};
+
+}  // namespace qz

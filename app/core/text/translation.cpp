@@ -1,0 +1,62 @@
+#include "app/core/text/translation.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "app/core/state/project_state.h"
+#include "common/files.h"
+#include "common/text.h"
+
+namespace qz {
+namespace {
+
+constexpr char kExtension[] = ".lan";
+constexpr char kByteOrderMark[] = "\xEF\xBB\xBF";
+constexpr std::size_t kMaximumLanguages = 5;  // the menu has room for no more
+
+}  // namespace
+
+Translation::Translation(const ProjectState& state) {
+  const std::string& language = state.settings.language;
+  if (language.empty() || language == "English") return;
+  const auto file = ReadFile(state.folders.program / PathFromUtf8(language + kExtension));
+  if (!file) return;
+  std::string_view text = *file;
+  if (text.starts_with(kByteOrderMark)) text.remove_prefix(3);
+  for (const auto part : Split(text, '\n')) {
+    std::string line(part);
+    if (line.ends_with('\r')) line.pop_back();
+    for (auto at = line.find("\\t"); at != std::string::npos; at = line.find("\\t", at + 1)) {
+      line.replace(at, 2, "\t");
+    }
+    lines_.push_back(std::move(line));
+  }
+}
+
+std::string Translation::operator()(std::string_view english) const {
+  if (english.empty()) return {};
+  const std::string key = std::string(english) + "=";
+  for (const auto& line : lines_) {
+    if (line.size() > key.size() && line.starts_with(key)) return line.substr(key.size());
+  }
+  return std::string(english);
+}
+
+std::string TranslateText(std::string_view english, const ProjectState& state) {
+  return Translation(state)(english);
+}
+
+std::vector<std::string> LanguageNames(const ProjectState& state) {
+  std::vector<std::string> names;
+  std::error_code error;
+  for (const auto& entry : std::filesystem::directory_iterator(state.folders.program, error)) {
+    if (entry.path().extension() == kExtension) names.push_back(PathToUtf8(entry.path().stem()));
+  }
+  if (names.empty()) return names;
+  std::sort(names.begin(), names.end());
+  names.insert(names.begin(), "English");
+  if (names.size() > kMaximumLanguages) names.resize(kMaximumLanguages);
+  return names;
+}
+
+}  // namespace qz
