@@ -1,0 +1,82 @@
+// The way to one programmer. Programs use this interface; tests put their own behind it.
+#pragma once
+
+#include <cstddef>
+#include <filesystem>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "comm/core/byte_channel.h"
+#include "comm/core/ymodem.h"
+
+namespace qz {
+
+// The numbers are results of the C interface: they never change.
+enum class LinkError {
+  None = 0,
+  InvalidChannel = 2,
+  InvalidPort = 3,
+  InvalidAddress = 4,
+  NotReachable = 5,
+  PortNotOpened = 6,
+  InvalidBaudRate = 7,
+  NotOpen = 9,
+  Transmission = 10,
+  Reception = 11,
+  CommandTransmission = 12,
+  CommandReception = 13,
+  CommandExecution = 14,
+  FileNotOpened = 15,
+  InvalidDestination = 16,
+  InvalidProtocol = 17,
+  FileTransmission = 18,
+  InvalidFileName = 20,
+  FileReception = 22,
+  FileReading = 23,
+  Md5Timeout = 27,
+};
+
+// An answer of the programmer. Status '>': done, '!': error, '*': more lines follow.
+struct Reply {
+  std::string text;  // without the status
+  char status = 0;
+};
+
+using Timeout = std::optional<Milliseconds>;  // nothing: no limit
+using WaitCallback = std::function<void()>;   // called again and again during a wait
+
+// Commands and replies are 8-bit texts, as they travel (common/narrow_text.h). Every call blocks
+// until its work is done or has failed.
+class ProgrammerLink {
+ public:
+  static constexpr std::size_t kReplyCapacity = 60000;
+
+  virtual ~ProgrammerLink() = default;
+
+  // Channel "COM" or "USB" with settings such as "COM3,115200", or "LAN" with "192.168.1.20:2101".
+  virtual LinkError Open(std::string_view channel, std::string_view settings,
+                         const WaitCallback& wait = {}) = 0;
+  virtual LinkError Close() = 0;
+  virtual bool IsOpen() const = 0;
+
+  virtual LinkError SendCommand(std::string_view command) = 0;  // reads no reply
+  virtual LinkError ReadReply(Reply& reply, Timeout timeout, const WaitCallback& wait = {},
+                              std::size_t capacity = kReplyCapacity) = 0;
+  // Sends a command and reads its reply; an answer with status '!' is no LinkError.
+  virtual LinkError Execute(std::string_view command, Reply& reply, Timeout timeout,
+                            const WaitCallback& wait = {},
+                            std::size_t capacity = kReplyCapacity) = 0;
+
+  // Folders and paths on the programmer are written with "\". A file that the other side has
+  // already, by the MD5 in its head, is not sent again.
+  virtual LinkError SendFile(const std::filesystem::path& file, std::string_view folder,
+                             const TransferProgress& progress = {},
+                             const WaitCallback& wait = {}) = 0;
+  virtual LinkError ReceiveFile(std::string_view file, const std::filesystem::path& folder,
+                                const TransferProgress& progress = {},
+                                const WaitCallback& wait = {}) = 0;
+};
+
+}  // namespace qz
