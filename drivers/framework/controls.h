@@ -1,0 +1,65 @@
+// Configuration controls: what the user may set, and which values are accepted.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "drivers/framework/device.h"
+
+namespace qz::driver {
+
+struct ControlGroup {
+  std::string name;
+  std::string notes = {};  // "": the name itself
+  Condition when = {};
+};
+
+// The three groups that nearly every driver begins with.
+extern const std::vector<ControlGroup> kStandardGroups;
+
+// Checks a value. False refuses it with `error` (left empty: the last error stays as it was).
+using ValueCheck = std::function<bool(const Device&, const std::string& value, std::string& error)>;
+
+// Which values a control accepts, and with that whether it is an edit field or a list.
+struct ValueRule {
+  enum Kind { EditField, List };
+  Kind kind = EditField;
+  Choices choices = {};
+  ValueCheck check = {};
+  Text shown = {};  // a control that only shows something: any value is accepted and ignored
+  bool emptyIsFirst = false;
+};
+
+// An edit field for a number.
+ValueRule Range(Value minimum, Value maximum);
+// A list. An empty value is refused ...
+ValueRule OneOf(Choices choices);
+// ... or selects the first entry.
+ValueRule OneOfOrFirst(Choices choices);
+// An edit field for a text in square brackets with at least `shortest` characters.
+ValueRule Bracketed(std::string error, std::size_t shortest = 2);
+// A list with one entry that the driver works out.
+ValueRule Shown(Text text);
+// An edit field with a check of its own.
+ValueRule Checked(ValueCheck check);
+
+// The checks behind them, for ValueCheck functions.
+bool CheckRange(const Device& device, const std::string& value, std::uint32_t minimum,
+                std::uint32_t maximum, std::string& error);
+bool CheckChoice(const std::vector<std::string>& choices, const std::string& value,
+                 std::string& error);
+
+struct Control {
+  std::string group, name;
+  Text caption;
+  ValueRule rule;
+  Text initial = {};  // value after loading a device; not given: the first of the choices
+  Text notes = {};
+  // Runs after a value was accepted, for controls that depend on this one (Device::SetConf).
+  std::function<void(Device&)> afterSet = {};
+  Condition when = {};
+};
+
+}  // namespace qz::driver

@@ -1,0 +1,46 @@
+// Which keys of a device section a driver reads when it loads a device. Each of them must be there
+// and have a value, or the device can't be loaded.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "drivers/framework/device.h"
+
+namespace qz::driver {
+
+// Keys of one type letter: 'S' text, 'L' 32-bit, 'W' 16-bit and 'B' 8-bit number, 'C' the code of
+// the first character, 'A' list of bytes (kept as text: see DatabaseBytes).
+struct Keys {
+  char type = 'L';
+  std::vector<std::string> names;
+  // Read only when this holds for the keys before them; else they are 0 and "".
+  Condition when = {};
+  // With "%d" in the names: read for 0, 1, ... below this number.
+  Value count = 1;
+};
+
+// The structured memory keys ("Mem%d_Mtech_Name" ...).
+struct MemoryKeys {
+  enum Slots {
+    None,            // the device has no such keys
+    FirstFive,       // Mem0 to Mem4, used or not
+    UsedUntilMemN,   // Mem0, Mem1 ... until "Mem_N" used ones are read
+    EverySlotBelow,  // Mem0 to "Mem_N" - 1, used or not
+  };
+  Slots slots = None;
+  const char* unused = "-";        // the name of an unused slot
+  bool eraseTimeout = false;       // key "Mem%d_Mtech_EraseTimeout"
+  bool startAddress = false;       // areas have the key word "StartAddr"
+  std::size_t slotCapacity = 6;    // a device that needs more can't be loaded
+  std::size_t sectorCapacity = 5;  // runs of one area, likewise
+};
+
+// The keys of the programming kernel, without its file name "PKC_Filename".
+extern const std::vector<std::string> kKernelKeys;
+
+// Fill `device` from its section; false at the first key that is missing or empty.
+bool ReadKeys(const std::vector<Keys>& keys, Device& device);
+bool ReadMemories(const MemoryKeys& keys, Device& device);
+
+}  // namespace qz::driver

@@ -1,0 +1,37 @@
+// The memories that the host can choose and their answers in QZ_DRV_PROG_CMD_GetDeviceInfo.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "drivers/framework/device.h"
+#include "drivers/framework/ranges.h"
+
+namespace qz::driver {
+
+struct MemoryGroup {
+  std::string name;  // as the command rows write it: "flash"
+  RunList runs = {};
+  Text description = {};
+  Text sourceAddress = {};  // "h100000"; see HexText
+  Text bitSize = {};        // "16"
+  Text checksum = {};       // "1 1 FF"
+  Condition when = {};      // whether the device lists it; questions by name are answered anyway
+};
+
+struct DeviceAnswers {
+  std::vector<MemoryGroup> groups;
+  Choices names = {};              // not given: the names of the listed groups
+  const char* runEnd = " ";        // after each run: " ", ";" or ""
+  bool anyNameHasRuns = false;     // an unknown name is answered with the runs of the first group
+  bool anyNameHasBitSize = false;  // likewise for the word width
+  bool commandLines = true;        // whether EXE_TAG_PROGCMD is answered
+  std::size_t bound = 500;         // characters of an answer, terminating zero included
+};
+
+// The names of the used slots 0 to count - 1 as the database spells them.
+Choices SlotNames(std::size_t count);
+// A number as "h1F".
+Text HexText(Value value);
+
+}  // namespace qz::driver

@@ -1,0 +1,36 @@
+// The text that tells the user at which addresses an image file must hold the device's memories.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "drivers/framework/device.h"
+
+namespace qz::driver {
+
+// A line with numbers in place of "%08X".
+struct RequirementsLine {
+  std::string format;
+  std::vector<Value> values = {};
+  Condition when = {};
+};
+
+struct RequirementsText {
+  const char* title = "Quazel! Image File Requirements for %s Device";
+  std::size_t ruleLength = 96;  // of the line below the title; 0: no line
+  const char* ruleCharacter = "\u00AF";
+
+  // For structured memories: lines for the slots firstSlot to firstSlot + slots - 1.
+  enum Per { Block, Run, WholeArea };
+  std::size_t slots = 0, firstSlot = 0;
+  Per per = Block;
+  const char* slotFormat = "%10s:    h%08X-h%08X";  // upper-case name, first and last address
+
+  std::vector<RequirementsLine> lines = {};
+  bool closingRule = false;
+  bool lastLineEnds = true;  // with CR LF, like the others
+};
+
+std::string BuildMemoryInfoText(const RequirementsText& text, const Device& device);
+
+}  // namespace qz::driver

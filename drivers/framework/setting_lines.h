@@ -1,0 +1,55 @@
+// The "#dev" lines that tell the programmer everything about the device.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "drivers/framework/device.h"
+
+namespace qz::driver {
+
+// Collects the numbers between the brackets of a setting line.
+class SettingValues {
+ public:
+  void Hex(std::uint32_t value);                         // h1f
+  void Hex8(std::uint32_t value);                        // h0000001f
+  void Bytes(std::uint32_t value, unsigned width);       // h1f h00 ...: low byte first
+  void Chars(std::string_view text, std::size_t count);  // a byte each, zeros after its end
+
+  const std::string& Joined() const { return text_; }
+
+ private:
+  void Add(const std::string& item);
+  std::string text_;
+};
+
+// One or more numbers of a line.
+using SettingItem = std::function<void(const Device&, SettingValues&)>;
+
+// Each of the values as "h%x", as "h%08x", or as 1, 2 or 4 bytes.
+SettingItem Hex(std::vector<Value> values);
+SettingItem Hex8(std::vector<Value> values);
+SettingItem Bytes(unsigned width, std::vector<Value> values);
+// The first `count` characters of a text key.
+SettingItem Chars(const char* key, std::size_t count);
+// ID, WordSize, WriteSize, EraseSize, EraseValue, EBP of a slot, and on request EraseTimeout.
+SettingItem Technology(std::size_t slot, bool eraseTimeout = false);
+// Number of sector runs, then start, blocks, data and spare size of `runs` of them (zeros where
+// the area has fewer).
+SettingItem TargetArea(std::size_t slot, std::size_t runs = 5);
+SettingItem LogicalArea(std::size_t slot, std::size_t runs = 5);
+// The same with just the runs that there are.
+SettingItem TargetAreaRuns(std::size_t slot);
+
+struct SettingBlock {
+  std::string name;
+  std::vector<SettingItem> items;
+  Condition when = {};
+};
+
+std::string SettingLine(const SettingBlock& block, const Device& device);
+
+}  // namespace qz::driver
