@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "app/core/drivers/memory_areas.h"
+#include "app/core/drivers/target.h"
 
 namespace qz {
 
@@ -16,14 +17,6 @@ namespace qz {
 enum class ProjectStep { Connect, Erase, BlankCheck, Program, Verify, Read };
 inline constexpr std::array<std::string_view, 6> kProjectStepKeywords = {
     "connect", "erase", "blankcheck", "program", "verify", "read"};
-
-struct Target {
-  std::string manufacturer;
-  std::string device;
-  std::string driver;  // name of the driver library, without extension
-
-  bool operator==(const Target&) const = default;
-};
 
 // All texts are UTF-8.
 struct Project {
@@ -42,7 +35,7 @@ struct Project {
 
   std::string imagePath;            // local image file; empty: project without image
   std::string programmerImagePath;  // the same file on the programmer: "\images\<name>"
-  std::string imageRecipe;
+  std::string imageRecipe;          // as stored: ".\\" stands for the workspace (stored_paths.h)
 
   std::uint32_t runTime = 0;  // of the "run" command, in milliseconds
   MemoryAreas areas;

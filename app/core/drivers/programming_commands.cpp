@@ -1,0 +1,119 @@
+#include "app/core/drivers/programming_commands.h"
+
+#include <charconv>
+
+#include "common/text.h"
+
+namespace qz {
+
+namespace {
+
+// Reads digits up to the first character that is none; 0 without any.
+std::uint32_t ReadNumber(std::string_view text, int base) {
+  std::uint32_t value = 0;
+  std::from_chars(text.data(), text.data() + text.size(), value, base);
+  return value;
+}
+
+std::uint32_t ReadHex(std::string_view text) {
+  if (!text.empty() && ToLower(text.front()) == 'h') text.remove_prefix(1);
+  return ReadNumber(text, 16);
+}
+
+void ReadArea(MemoryArea& area, const DriverHost& drivers) {
+  const auto ask = [&](const char* query) {
+    return drivers.ProgCmdGetDeviceInfo(query, area.name).value_or("");
+  };
+
+  const std::string runs = ask("GET_MEM_AREA_SECTOR_RANGE");
+  const auto numbers = Tokens(runs, " ;");
+  for (std::size_t i = 0; i + 4 <= numbers.size(); i += 4) {  // the fourth number has no use
+    area.runs.push_back({ReadHex(numbers[i]), ReadHex(numbers[i + 1]), ReadHex(numbers[i + 2])});
+  }
+  if (!area.runs.empty()) area.source = area.runs.front().start;
+
+  const std::string source = ask("GET_MEM_AREA_SOURCE_ADDRESS");
+  if (const auto items = Tokens(source, " ;"); !items.empty()) area.source = ReadHex(items[0]);
+
+  const std::string bitSize = ask("GET_MEM_AREA_BITSIZE");
+  if (const auto items = Tokens(bitSize, " ;"); !items.empty()) {
+    area.bitSize = ReadNumber(items[0], 10);
+  }
+
+  const std::string checksum = ask("GET_MEM_AREA_CHECKSUM");
+  const auto items = Tokens(checksum, " ;");
+  if (items.size() > 0) area.checksumKind = static_cast<std::uint8_t>(ReadNumber(items[0], 10));
+  if (items.size() > 1) area.checksumSize = static_cast<std::uint8_t>(ReadNumber(items[1], 10));
+  if (items.size() > 2) area.blankValue = ReadHex(items[2]);
+}
+
+}  // namespace
+
+bool CommandTag::NeedsImage() const {
+  return EqualsIgnoreCase(keyword, "program") || EqualsIgnoreCase(keyword, "verify");
+}
+
+std::vector<std::string> CommandNames(const DriverHost& drivers) {
+  constexpr int kMostHiddenInARow = 39;  // more than any driver hides
+  std::vector<std::string> names;
+  for (int index = 0, hidden = 0; hidden < kMostHiddenInARow; ++index) {
+    const auto name = drivers.ProgCmdGetCmdListFromOpGroup("", index);
+    if (!name) break;
+    if (name->empty()) {
+      ++hidden;
+    } else {
+      hidden = 0;
+      names.push_back(*name);
+    }
+  }
+  return names;
+}
+
+std::optional<CommandTag> GetCommandTag(const DriverHost& drivers, std::string_view command) {
+  const std::string answer = drivers.ProgCmdGetDeviceInfo("GET_TAG_PROGCMD", command).value_or("");
+  const auto fields = Tokens(answer, ";");
+  if (fields.empty()) return std::nullopt;
+  const auto field = [&](std::size_t index) {
+    return index < fields.size() ? std::string(fields[index]) : std::string();
+  };
+  CommandTag tag{fields[0].front() == '0', field(1), field(2), field(3)};
+  if (!tag.byDriver && fields.size() < 4) return std::nullopt;
+  return tag;
+}
+
+MemoryAreas ExpandMemoryAreas(const DriverHost& drivers) {
+  MemoryAreas areas;
+  const std::string names = drivers.ProgCmdGetDeviceInfo("GET_MEM_AREA_NAME", "").value_or("");
+  for (const std::string_view name : Tokens(names, ";")) {
+    MemoryArea& area = areas.emplace_back();
+    area.name = name;
+    ReadArea(area, drivers);
+    area.ResetSteps();
+  }
+  if (areas.empty()) return areas;
+
+  for (const std::string& command : CommandNames(drivers)) {
+    const auto tag = GetCommandTag(drivers, command);
+    if (!tag) continue;
+    const auto step = StepFromKeyword(tag->keyword);
+    MemoryArea* area = FindMemoryArea(areas, tag->memoryGroup);
+    if (step && area) area->Step(*step).hasCommand = true;
+  }
+  return areas;
+}
+
+void UpdateMemoryAreas(MemoryAreas& areas, const DriverHost& drivers) {
+  MemoryAreas fresh = ExpandMemoryAreas(drivers);
+  for (MemoryArea& area : fresh) {
+    const MemoryArea* old = FindMemoryArea(areas, area.name);
+    if (!old || !area.SameMemory(*old)) continue;
+    for (const AreaStep step : kAreaSteps) {
+      const bool hasCommand = area.Step(step).hasCommand;
+      area.Step(step) = old->Step(step);
+      area.Step(step).hasCommand = hasCommand;
+    }
+  }
+  areas = std::move(fresh);
+}
+
+}  // namespace qz
