@@ -9,11 +9,10 @@ constexpr FormatRow kRows[] = {
     {.code = "BIN",
      .description = "Binary",
      .reader = [](SourceFile& file) { return ReadBinaryFile(file, false); },
-     .listPosition = 3,
      .filter = "Binary file (*.bin)|*.bin|All files (*.*)|*.*||",
      .help = "\nThe binary format is a literal image of the data: it has no addresses, no start or "
              "end codes and no checksums."},
-    {.code = "QZI", .description = "Quazel! Image"},
+    {.code = "QZI", .description = "Quazel! Image", .offered = false},
 };
 
 }  // namespace
