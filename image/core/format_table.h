@@ -14,9 +14,9 @@ struct FormatRow {
   std::string_view code;
   std::string_view description;
   bool (*reader)(SourceFile&) = nullptr;  // none: an output format only
-  int listPosition = 0;                   // in the dialog's list from 1; 0: not offered
   std::string_view filter{};              // label|pattern|...||
   std::string_view help{};
+  bool offered = true;            // in the dialog's list, which has the order of the table
   bool described = true;          // FormatCodeToDescription knows the code
   std::uint64_t maximumData = 0;  // bytes that a file may give; 0: no limit
 };
