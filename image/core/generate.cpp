@@ -1,0 +1,100 @@
+#include <algorithm>
+#include <filesystem>
+#include <limits>
+
+#include "common/files.h"
+#include "common/text.h"
+#include "image/core/image_context.h"
+#include "image/core/image_file.h"
+#include "image/core/output_map.h"
+#include "image/core/writers.h"
+
+namespace qz {
+namespace {
+
+constexpr char kInvalidOutputRange[] = "Invalid output range";
+
+std::string ReportPath(const std::string& outputPath) {
+  const std::size_t name = outputPath.size() - LastPathComponent(outputPath).size();
+  const std::size_t dot = outputPath.rfind('.');
+  const bool hasExtension = dot != std::string::npos && dot >= name;
+  return outputPath.substr(0, hasExtension ? dot : std::string::npos) + ".TXT";
+}
+
+// Names that differ in letter case only are one file on many of the drives that outputs go to.
+bool SameFile(const std::string& a, const std::string& b) {
+  std::error_code error;
+  return EqualsIgnoreCase(a, b) ||
+         std::filesystem::equivalent(PathFromUtf8(a), PathFromUtf8(b), error);
+}
+
+// The parts of the file's runs in its source range, moved to the output range. A source range
+// longer than the output range is cut, a shorter one leaves the rest of it free.
+void AddFileItem(OutputMap& map, const DATAITEM& item) {
+  for (const DATABLOCK& run : item.loaded.runs) {
+    const std::uint64_t first = std::max(run.address, item.srcStart);
+    const std::uint64_t start = first - item.srcStart + item.outStart;
+    if (run.Last() < item.srcStart || run.address > item.srcEnd || start > item.OutputEnd())
+      continue;
+    const std::uint64_t last = std::min(run.Last(), item.srcEnd);
+    const std::uint64_t end = std::min(start + (last - first), item.OutputEnd());
+    map.AddBlock({BlockType::Data, static_cast<std::uint32_t>(start),
+                  static_cast<std::uint32_t>(end), 0,
+                  item.loaded.Of(run).subspan(first - run.address, end - start + 1)});
+  }
+}
+
+}  // namespace
+
+bool ImageContext::ReadOutputSettings(OutputOptions& options) {
+  options.format = settings.formatOut;
+  options.path = settings.fileOut;
+  options.report = EqualsIgnoreCase(settings.report, "on");
+  options.fillMode = EqualsIgnoreCase(settings.fillMode, "enable");
+  std::uint32_t fill = 0xFF;
+  if (!settings.fillOut.empty() && !ParseNumberValue(settings.fillOut, fill)) return false;
+  options.fillByte = static_cast<std::uint8_t>(fill);
+  return true;
+}
+
+bool ImageContext::GenerateOutput(const OutputOptions& options) {
+  const std::string& path = options.path;
+  const bool qzi = EqualsIgnoreCase(options.format, "QZI");
+  const bool binary = EqualsIgnoreCase(options.format, "BIN");
+  if (path.empty()) return ReportCreationError("You must specify a valid filename");
+  if (items_.empty()) return ReportCreationError("No Items Added");
+  if (!qzi && !binary && !EqualsIgnoreCase(options.format, "DUMP"))
+    return ReportCreationError("Invalid output format.");
+  const std::string reportPath = ReportPath(path);
+  if (options.report && SameFile(path, reportPath))
+    return ReportCreationError("The report would overwrite the output file.");
+
+  OutputMap map;
+  for (const auto& item : items_) {
+    if (item->kind == "FILE") {
+      if (item->OutputEnd() > std::numeric_limits<std::uint32_t>::max())
+        return ReportCreationError(kInvalidOutputRange);
+      AddFileItem(map, *item);
+    } else if (item->kind == "CONST") {
+      if (item->pattern.empty())
+        return ReportCreationError("Il campo data non contiene dati validi.");
+      map.AddBlock({BlockType::Data, item->outStart, item->outEnd, 0, item->pattern});
+    } else if (item->kind == "VAR") {
+      map.AddBlock({BlockType::Variable, item->outStart, item->outEnd, item->srcStart});
+    } else if (item->kind == "EXCLUDE") {
+      map.AddBlock({BlockType::Skip, item->outStart, item->outEnd});
+    }
+  }
+  if (map.IsEmpty()) return ReportCreationError("No data into output file");
+
+  const std::vector<OUTPUTBLOCK> blocks = map.WithGapsFilled();
+  const auto error = qzi      ? WriteImageFile(path, blocks, options.fillByte, options.fillMode)
+                     : binary ? WriteBinaryFile(path, blocks, options.fillByte)
+                              : WriteHexDumpFile(path, blocks, options.fillByte, options.fillMode);
+  if (error) return ReportCreationError(*error);
+  if (!options.report) return true;
+  const auto reportError = WriteReportFile(reportPath, blocks, options.fillMode);
+  return !reportError || ReportCreationError(*reportError);
+}
+
+}  // namespace qz

@@ -1,0 +1,83 @@
+#include "image/core/writers.h"
+
+#include "common/files.h"
+#include "common/format.h"
+
+namespace qz {
+namespace {
+
+constexpr char kDigits[] = "0123456789ABCDEF";
+
+void AppendByte(std::string& text, std::uint8_t byte) {
+  text += {' ', kDigits[byte >> 4], kDigits[byte & 15]};
+}
+
+// Starts a line at every address that is a multiple of 16.
+void AppendAddress(std::string& text, std::uint64_t address) {
+  if (address % 16 == 0) text += Format("\r\n%08lX", static_cast<std::uint32_t>(address));
+}
+
+}  // namespace
+
+std::optional<std::string> WriteBinaryFile(const std::string& path,
+                                           std::span<const OUTPUTBLOCK> blocks,
+                                           std::uint8_t fillByte) {
+  SafeFile file(PathFromUtf8(path));
+  for (const OUTPUTBLOCK& block : blocks)
+    if (!PassBytes(block, fillByte, [&file](Bytes data) { return file.Write(data); }))
+      return kOutputFileError;
+  if (!file.Commit()) return kOutputFileError;
+  return std::nullopt;
+}
+
+std::optional<std::string> WriteHexDumpFile(const std::string& path,
+                                            std::span<const OUTPUTBLOCK> blocks,
+                                            std::uint8_t fillByte, bool fillMode) {
+  SafeFile file(PathFromUtf8(path));
+  std::string text;
+  for (const OUTPUTBLOCK& block : blocks) {
+    if (block.blockType == BlockType::Skip || (block.blockType == BlockType::Fill && !fillMode))
+      continue;
+    const bool known = block.blockType != BlockType::Variable;
+    std::uint64_t address = block.start;
+    const auto dump = [&](Bytes data) {
+      text.clear();
+      for (const std::uint8_t byte : data) {
+        AppendAddress(text, address++);
+        if (known) {
+          AppendByte(text, byte);
+        } else {
+          text += " ??";
+        }
+      }
+      return file.Write(text);
+    };
+    if (!PassBytes(block, fillByte, dump)) return kOutputFileError;
+  }
+  if (!file.Commit()) return kOutputFileError;
+  return std::nullopt;
+}
+
+std::optional<std::string> WriteReportFile(const std::string& path,
+                                           std::span<const OUTPUTBLOCK> blocks, bool fillMode) {
+  SafeFile file(PathFromUtf8(path));
+  file.Write(
+      "*****  File Creation Report  *****\r\n"
+      "\r\nBlock Type    Start Addr  End Addr"
+      "\r\n==================================");
+  for (const OUTPUTBLOCK& block : blocks) {
+    if (block.blockType == BlockType::Variable) {
+      file.Write(Format("\r\nVariable:  %08lX - %08lX, Source Offset Address %08lX", block.start,
+                        block.end, block.reference));
+      continue;
+    }
+    const char* area = block.blockType == BlockType::Data               ? "Data"
+                       : block.blockType == BlockType::Fill && fillMode ? "Fill"
+                                                                        : "Skip";
+    file.Write(Format("\r\n%s Area:     %08lX - %08lX", area, block.start, block.end));
+  }
+  if (!file.Commit()) return "Report file creation";
+  return std::nullopt;
+}
+
+}  // namespace qz
