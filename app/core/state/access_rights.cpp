@@ -51,9 +51,10 @@ Rights AllRights() {
   return rights;
 }
 
-bool IsValidPassword(std::string_view password) {
-  return !password.empty() && password.find_first_of("#@! ") == std::string_view::npos &&
-         !HasControlCharacter(password);
+bool IsValidPassword(std::string_view password, PasswordUse use) {
+  if (password.empty() || password.find_first_of("#@! ") != std::string_view::npos) return false;
+  return use == PasswordUse::Interface ||
+         (password.find('"') == std::string_view::npos && !HasControlCharacter(password));
 }
 
 namespace {

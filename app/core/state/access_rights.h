@@ -62,8 +62,10 @@ struct UiAccess {
   Rights rights{};
 };
 
-// The rule for every access password: not empty, none of "#@!", blanks or control characters.
-bool IsValidPassword(std::string_view password);
+// Not empty and none of "#@!" or a blank; a password of the programmer travels in a command line
+// and holds no quotes or control characters either.
+enum class PasswordUse { Interface, Programmer };
+bool IsValidPassword(std::string_view password, PasswordUse use);
 constexpr int kPasswordLength = 16;
 
 std::string MakePasswordDigest(std::string_view password);  // with a new random salt

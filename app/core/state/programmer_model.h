@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace qz {
+
+struct ProjectState;
+
+// Sites of a programmer model; 0 for an unknown code.
+int SitesOfModel(std::string_view model);
+
+// The sites present follow the model; a site that isn't present is disabled too.
+void SetSitesOfModel(ProjectState& state);
+
+// The model code for the number that the programmer answers to "#sys -o get -p model"; empty when
+// this edition doesn't know it.
+std::string ModelFromAnswer(std::uint32_t answer, const ProjectState& state);
+
+// Of the configured external module: demultiplexer channels for each site, and whether it is a
+// relay barrier.
+int GetExtModuleChannels(const ProjectState& state);
+bool GetExtModuleRelay(const ProjectState& state);
+
+}  // namespace qz

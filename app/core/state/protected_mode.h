@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+namespace qz {
+
+class Instrument;
+class Ui;
+
+struct ProtectionRequest {
+  std::string password;
+  bool admin = true;
+};
+
+// The dialogs that the sequence needs; nothing: cancelled.
+struct ProtectedModeDialogs {
+  std::function<std::optional<ProtectionRequest>()> enter;
+  std::function<std::optional<std::string>()> leave;  // the password
+};
+
+// Switches the programmer's protection on or off over the open link. Answers the mode for the
+// operator log, or an empty text when nothing was switched.
+std::string SwitchProtectedMode(Instrument& instrument, Ui& ui,
+                                const ProtectedModeDialogs& dialogs);
+
+}  // namespace qz
