@@ -1,0 +1,39 @@
+#include "drivers/framework/structured_device.h"
+
+namespace qz::driver {
+
+std::vector<Keys> StructuredKeys() {
+  return {{'S', {"DeviceCode", "Manufacturer", "FamilyName", "PKC_Filename"}},
+          {'L', {"DrvOP_ID", "DrvOP_ENTRY", "DrvOP_UNSECURE"}},
+          {'L',
+           {"DevID_CPU_Data", "DevID_CPU_Mask", "DevID_MCU_Data", "DevID_MCU_Mask",
+            "DevID_JTAG_Data", "DevID_JTAG_Mask"}},
+          {'L', {"DevPAR_VddMin", "DevPAR_VddMax", "DevPAR_VddDef"}},
+          {'L',
+           {"DevPAR_SWD_Freq_Entry", "DevPAR_SWD_Freq_Max", "DevPAR_SWD_Freq_Min",
+            "DevPAR_SWD_Freq_Def"}},
+          {'L', {"DevPAR_CPU_FREQ_MAX", "C_OSC_ID"}},
+          {'L', kKernelKeys}};
+}
+
+std::vector<SettingBlock> MakeStructuredSettings(const StructuredSettings& options) {
+  std::vector<SettingBlock> blocks{{"prjinf", {Hex({options.layout})}},
+                                   {"devid", {Hex(options.deviceId)}},
+                                   {"drvop", {Hex(options.operation)}},
+                                   {"devpar", {Hex(options.parameters)}}};
+  for (std::size_t slot = 0; slot < options.technologies; ++slot) {
+    blocks.push_back(
+        {"mem" + std::to_string(slot) + "tch", {Technology(slot, options.eraseTimeout)}});
+  }
+  for (std::size_t slot = 0; slot < options.targets; ++slot) {
+    blocks.push_back({"mem" + std::to_string(slot) + "tgt", {TargetArea(slot)}});
+  }
+  blocks.push_back({"mem0log", {LogicalArea(0)}});
+  std::vector<Value> kernel;
+  for (const std::string& key : options.kernel) kernel.emplace_back(key.c_str());
+  blocks.push_back({"pkca", {Bytes(4, kernel)}});
+  blocks.push_back({"pkc1", {Chars("PKC_Filename", 9)}});
+  return blocks;
+}
+
+}  // namespace qz::driver
