@@ -4,7 +4,6 @@
 #include <cstddef>
 #include <filesystem>
 #include <functional>
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -44,8 +43,16 @@ struct Reply {
   char status = 0;
 };
 
-using Timeout = std::optional<Milliseconds>;  // nothing: no limit
-using WaitCallback = std::function<void()>;   // called again and again during a wait
+constexpr Milliseconds kNoTimeout = Milliseconds::max();
+
+using WaitCallback = std::function<void()>;  // called again and again while a call waits
+
+struct TransferOptions {
+  TransferProgress progress;
+  WaitCallback wait;
+  bool force = false;               // also when the other side has the file already
+  std::string protocol = "ymodem";  // there is no other one
+};
 
 // Commands and replies are 8-bit texts, as they travel (common/narrow_text.h). Every call blocks
 // until its work is done or has failed.
@@ -62,21 +69,19 @@ class ProgrammerLink {
   virtual bool IsOpen() const = 0;
 
   virtual LinkError SendCommand(std::string_view command) = 0;  // reads no reply
-  virtual LinkError ReadReply(Reply& reply, Timeout timeout, const WaitCallback& wait = {},
+  virtual LinkError ReadReply(Reply& reply, Milliseconds timeout, const WaitCallback& wait = {},
                               std::size_t capacity = kReplyCapacity) = 0;
   // Sends a command and reads its reply; an answer with status '!' is no LinkError.
-  virtual LinkError Execute(std::string_view command, Reply& reply, Timeout timeout,
+  virtual LinkError Execute(std::string_view command, Reply& reply, Milliseconds timeout,
                             const WaitCallback& wait = {},
                             std::size_t capacity = kReplyCapacity) = 0;
 
   // Folders and paths on the programmer are written with "\". A file that the other side has
-  // already, by the MD5 in its head, is not sent again.
+  // already, by the MD5 in its head, is not transferred again.
   virtual LinkError SendFile(const std::filesystem::path& file, std::string_view folder,
-                             const TransferProgress& progress = {},
-                             const WaitCallback& wait = {}) = 0;
+                             const TransferOptions& options = {}) = 0;
   virtual LinkError ReceiveFile(std::string_view file, const std::filesystem::path& folder,
-                                const TransferProgress& progress = {},
-                                const WaitCallback& wait = {}) = 0;
+                                const TransferOptions& options = {}) = 0;
 };
 
 }  // namespace qz

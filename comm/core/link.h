@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "comm/core/programmer_link.h"
+
+namespace qz {
+
+class Connection;
+
+// The link to a real programmer.
+class Link final : public ProgrammerLink {
+ public:
+  // How the answer of one command is awaited.
+  struct Exchange {
+    Milliseconds lineTimeout;          // silence that ends a line
+    Milliseconds timeout;              // after it no further line is read when '*' announced one
+    std::function<void()> beforeLine;  // called once for each
+    WaitCallback wait;
+    std::size_t capacity = kReplyCapacity;
+  };
+
+  Link();
+  ~Link() override;
+
+  LinkError Open(std::string_view channel, std::string_view settings,
+                 const WaitCallback& wait = {}) override;
+  LinkError Close() override;
+  bool IsOpen() const override { return connection_ != nullptr; }
+
+  LinkError SendCommand(std::string_view command) override;
+  LinkError ReadReply(Reply& reply, Milliseconds timeout, const WaitCallback& wait = {},
+                      std::size_t capacity = kReplyCapacity) override;
+  LinkError Execute(std::string_view command, Reply& reply, Milliseconds timeout,
+                    const WaitCallback& wait = {}, std::size_t capacity = kReplyCapacity) override;
+  LinkError Execute(std::string_view command, Reply& reply, const Exchange& exchange);
+
+  LinkError SendFile(const std::filesystem::path& file, std::string_view folder,
+                     const TransferOptions& options = {}) override;
+  // Stores the bytes as the file `path` of the programmer.
+  LinkError SendBuffer(Bytes data, std::string_view path, const TransferOptions& options = {});
+  LinkError ReceiveFile(std::string_view file, const std::filesystem::path& folder,
+                        const TransferOptions& options = {}) override;
+
+ private:
+  enum class Direction : std::uint8_t { ToPc = 1, ToProgrammer = 2 };
+
+  LinkError ExecuteShort(const std::string& command, Reply& reply, const WaitCallback& wait);
+  LinkError Send(const YmodemSource& source, const std::string& path,
+                 const TransferOptions& options);
+  LinkError Ping(const WaitCallback& wait);
+  // Whether the programmer's file `path` has the MD5 in the head of the local `file`.
+  LinkError CompareMd5(const std::filesystem::path& file, const std::string& path,
+                       const WaitCallback& wait, bool& same);
+  bool AnnounceDatagrams(Direction direction);
+
+  std::unique_ptr<Connection> connection_;
+  bool answerPending_ = false;  // the last command's answer was not read to its end
+};
+
+}  // namespace qz

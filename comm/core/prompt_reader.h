@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstddef>
+
+#include "comm/core/programmer_link.h"
+
+namespace qz {
+
+// Reads one answer: bytes up to a line end that follows a status character; other line ends belong
+// to the text. False when the line stays silent for `timeout`, or when the answer with its line end
+// is longer than `capacity`.
+bool ReadPromptLine(ByteChannel& channel, Reply& reply, Milliseconds timeout, std::size_t capacity);
+
+}  // namespace qz
