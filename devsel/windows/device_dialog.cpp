@@ -1,0 +1,175 @@
+#include "devsel/windows/device_dialog.h"
+
+#include <QAbstractTableModel>
+#include <QMessageBox>
+#include <algorithm>
+
+#include "common/text.h"
+#include "common/windows/busy.h"
+#include "common/windows/style.h"
+#include "devsel/windows/loading_window.h"
+#include "ui_device_dialog.h"
+
+namespace qz {
+namespace {
+
+constexpr char kAll[] = "All";
+
+}  // namespace
+
+class CDevSelDlg::Model : public QAbstractTableModel {
+ public:
+  Model(const DeviceList& list, QObject* parent) : QAbstractTableModel(parent), list_(list) {}
+
+  template <typename Change>
+  void Reset(Change change) {
+    beginResetModel();
+    change();
+    endResetModel();
+  }
+
+  int rowCount(const QModelIndex& parent = {}) const override {
+    return parent.isValid() ? 0 : static_cast<int>(list_.Rows().size());
+  }
+  int columnCount(const QModelIndex& = {}) const override { return 3; }
+
+  QVariant data(const QModelIndex& index, int role) const override {
+    if (role != Qt::DisplayRole) return {};
+    const CatalogueDevice& device = *list_.Rows()[static_cast<std::size_t>(index.row())];
+    const std::string* const texts[] = {&device.manufacturer, &device.deviceCode,
+                                        &device.deviceType};
+    return QString::fromStdString(*texts[index.column()]);
+  }
+
+  QVariant headerData(int section, Qt::Orientation orientation, int role) const override {
+    if (orientation != Qt::Horizontal) return {};
+    if (role == Qt::TextAlignmentRole) return static_cast<int>(Qt::AlignLeft | Qt::AlignVCenter);
+    if (role != Qt::DisplayRole) return {};
+    return QString(section == 0 ? "Manufacturer" : section == 1 ? "Device" : "Type");
+  }
+
+ private:
+  const DeviceList& list_;
+};
+
+CDevSelDlg::CDevSelDlg(DeviceCatalogue& catalogue, ChosenDevice& device, QWidget* parent)
+    : QDialog(parent),
+      catalogue_(catalogue),
+      device_(device),
+      ui_(std::make_unique<Ui::DeviceDialog>()),
+      model_(new Model(list_, this)) {
+  ui_->setupUi(this);
+  for (QLabel* const label : {ui_->manufacturer, ui_->device}) {
+    QFont bold = label->font();
+    bold.setBold(true);
+    label->setFont(bold);
+  }
+  ui_->rebuild->setStyleSheet("border: none; background: transparent; color: transparent;");
+  ui_->devices->setModel(model_);
+  connect(ui_->devices->selectionModel(), &QItemSelectionModel::selectionChanged, this,
+          &CDevSelDlg::UpdateDeviceSelection);
+  ui_->devices->horizontalHeader()->setSortIndicatorShown(true);
+  ui_->devices->setColumnWidth(0, 190);
+  ui_->devices->setColumnWidth(1, 230);
+
+  {
+    BusyScope busy;
+    CWaitLoading window(parent);
+    window.show();
+    catalogue_.Load([&](const std::string& file) { window.ShowDriver(file); });
+  }
+  ShowCatalogue();
+
+  connect(ui_->manufacturerFilter, &QComboBox::currentIndexChanged, this,
+          &CDevSelDlg::RefilterDeviceList);
+  connect(ui_->deviceFilter, &QLineEdit::textChanged, this, &CDevSelDlg::RefilterDeviceList);
+  connect(ui_->devices->horizontalHeader(), &QHeaderView::sectionClicked, this, [this](int column) {
+    model_->Reset([&] { list_.SortBy(static_cast<DeviceColumn>(column)); });
+    RefilterDeviceList();
+  });
+  connect(ui_->devices, &QTableView::doubleClicked, this, &CDevSelDlg::accept);
+  connect(ui_->rebuild, &QPushButton::clicked, this, &CDevSelDlg::RebuildDeviceCache);
+  ui_->deviceFilter->setFocus();
+}
+
+CDevSelDlg::~CDevSelDlg() = default;
+
+void CDevSelDlg::ShowCatalogue() {
+  model_->Reset([this] { list_.SetDevices(catalogue_.Devices()); });
+  const QSignalBlocker quiet(ui_->manufacturerFilter);
+  ui_->manufacturerFilter->clear();
+  ui_->manufacturerFilter->addItem(kAll);
+  for (const std::string& name : list_.Manufacturers())
+    ui_->manufacturerFilter->addItem(QString::fromStdString(name));
+  RefilterDeviceList();
+  SelectChosenDevice();
+}
+
+void CDevSelDlg::RefilterDeviceList() {
+  const std::string manufacturer = ui_->manufacturerFilter->currentIndex() <= 0
+                                       ? std::string()
+                                       : ui_->manufacturerFilter->currentText().toStdString();
+  model_->Reset([&] { list_.Filter(manufacturer, ui_->deviceFilter->text().toStdString()); });
+  const DeviceOrder order = list_.Order();
+  ui_->devices->horizontalHeader()->setSortIndicator(
+      static_cast<int>(order.column), order.descending ? Qt::DescendingOrder : Qt::AscendingOrder);
+  const auto count = list_.Rows().size();
+  ui_->found->setText(QString("%1 device%2 found").arg(count).arg(count == 1 ? "" : "s"));
+  UpdateDeviceSelection();
+}
+
+void CDevSelDlg::SelectChosenDevice() {
+  const auto& rows = list_.Rows();
+  const auto found = std::find_if(rows.begin(), rows.end(), [this](const CatalogueDevice* row) {
+    return row->manufacturer == device_.manufacturer && row->deviceCode == device_.deviceCode;
+  });
+  if (found == rows.end() || device_.manufacturer.empty() || device_.deviceCode.empty()) return;
+  const int row = static_cast<int>(found - rows.begin());
+  ui_->devices->selectRow(row);
+  ui_->devices->scrollTo(model_->index(row, 0), QAbstractItemView::PositionAtCenter);
+}
+
+void CDevSelDlg::UpdateDeviceSelection() {
+  const QModelIndexList selected = ui_->devices->selectionModel()->selectedRows();
+  if (selected.isEmpty()) {
+    ui_->manufacturer->setText("--");
+    ui_->device->setText("--");
+    ui_->logo->hide();
+    return;
+  }
+  const CatalogueDevice& row = *list_.Rows()[static_cast<std::size_t>(selected.front().row())];
+  device_ = {row.manufacturer, row.deviceCode, row.library};
+  listed_ = true;
+  ui_->manufacturer->setText(QString::fromStdString(row.manufacturer));
+  ui_->device->setText(QString::fromStdString(row.deviceCode));
+  ui_->logo->setText(ui_->manufacturer->text());
+  ui_->logo->setStyleSheet(QString("border: 1px solid %1; border-radius: 6px; color: %1;"
+                                   "font-weight: 600; padding: 6px;")
+                               .arg(AccentColor().name()));
+  ui_->logo->show();
+}
+
+void CDevSelDlg::accept() {
+  if (listed_ && !device_.manufacturer.empty() && !device_.deviceCode.empty()) {
+    QDialog::accept();
+  } else {
+    QMessageBox::information(this, "Device Selection", "No device has been selected.");
+  }
+}
+
+void CDevSelDlg::RebuildDeviceCache() {
+  QMessageBox::information(this, windowTitle(), "Start Device List Generation");
+  bool written = false;
+  {
+    BusyScope busy;
+    CWaitLoading window(this);
+    window.show();
+    // The old records go away with the rebuild.
+    model_->Reset([this] { list_.SetDevices({}); });
+    written = catalogue_.RebuildCache([&](const std::string& file) { window.ShowDriver(file); });
+  }
+  ShowCatalogue();
+  if (written) QMessageBox::information(this, windowTitle(), "Device List Genereted!");
+}
+
+}  // namespace qz

@@ -1,0 +1,139 @@
+#include <gtest/gtest.h>
+
+#include <QApplication>
+#include <QComboBox>
+#include <QLabel>
+#include <QLineEdit>
+#include <QMessageBox>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QTableView>
+#include <QTimer>
+
+#include "common/files.h"
+#include "common/windows/style.h"
+#include "devsel/core/cache_file.h"
+#include "devsel/windows/device_dialog.h"
+#include "devsel/windows/model_dialog.h"
+
+namespace qz {
+namespace {
+namespace fs = std::filesystem;
+
+// With QZ_SCREENSHOTS=folder the windows are saved there as pictures, to be looked at.
+void Show(QWidget& window, const char* name) {
+  window.show();
+  QApplication::processEvents();
+  if (const QString folder = qEnvironmentVariable("QZ_SCREENSHOTS"); !folder.isEmpty())
+    window.grab().save(folder + '/' + name + ".png");
+}
+
+class DeviceDialogTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    folder_ = fs::path(testing::TempDir()) / "device_dialog_test";
+    fs::create_directories(folder_);
+    const fs::path driver = folder_ / "tgt_cached.so";
+    WriteFile(driver, "x");
+    std::vector<CatalogueDevice> devices;
+    for (int i = 0; i < 500; ++i)
+      devices.push_back(
+          {i % 2 ? "TI" : "Infineon", "DEV" + std::to_string(1000 + i), "tgt_cached", "MCU"});
+    devices.push_back({"TI", "DEV1001", "tgt_other", "MCU"});
+    WriteFile(folder_ / kCacheFileName,
+              CacheSectionBytes({"tgt_cached", ComputeDriverFingerprint(driver), devices}));
+  }
+  void TearDown() override { fs::remove_all(folder_); }
+
+  fs::path folder_;
+};
+
+TEST_F(DeviceDialogTest, FindsAndChoosesADevice) {
+  DeviceCatalogue catalogue(folder_, folder_);
+  ChosenDevice device{"Infineon", "DEV1498", ""};
+  CDevSelDlg dialog(catalogue, device);
+  Show(dialog, "device_selection");
+  EXPECT_EQ(dialog.findChild<QLabel*>("device")->text(), "DEV1498");
+  EXPECT_EQ(device.driver, "tgt_cached");
+
+  dialog.findChild<QComboBox*>("manufacturerFilter")->setCurrentText("TI");
+  dialog.findChild<QLineEdit*>("deviceFilter")->setText(" dev1001 ");
+  EXPECT_EQ(dialog.findChild<QLabel*>("found")->text(), "2 devices found");
+  EXPECT_EQ(dialog.findChild<QLabel*>("device")->text(), "--");
+
+  // Two drivers list this device: the chosen row decides.
+  dialog.findChild<QTableView*>("devices")->selectRow(1);
+  dialog.accept();
+  EXPECT_EQ(dialog.result(), QDialog::Accepted);
+  EXPECT_EQ(device.deviceCode, "DEV1001");
+  EXPECT_EQ(device.driver, "tgt_other");
+}
+
+TEST_F(DeviceDialogTest, RefusesADeviceThatNoDriverLists) {
+  DeviceCatalogue catalogue(folder_, folder_);
+  ChosenDevice device{"Infineon", "GONE", "tgt_of_before"};
+  CDevSelDlg dialog(catalogue, device);
+  dialog.show();
+  QString message;
+  QTimer::singleShot(0, [&] {
+    auto* const box = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
+    ASSERT_TRUE(box);
+    message = box->text();
+    box->accept();
+  });
+  dialog.accept();
+  EXPECT_EQ(message, "No device has been selected.");
+  EXPECT_TRUE(dialog.isVisible());
+}
+
+TEST(ModelDialogTest, KeepsWhatFits) {
+  ChosenModel choice{"QZ-PRG02A", "QZ-REB04A", "LAN", "10.0.0.5:3000", "COM7,9600", "", ""};
+  CModelSelDlg dialog(FindProductLine(0), choice);
+  Show(dialog, "model_selection");
+  auto* const model = dialog.findChild<QComboBox*>("model");
+  auto* const module = dialog.findChild<QComboBox*>("module");
+  EXPECT_EQ(dialog.findChild<QLineEdit*>("address")->text(), "10.0.0.5");
+  EXPECT_EQ(dialog.findChild<QComboBox*>("port")->currentText(), "COM7");
+  EXPECT_FALSE(dialog.findChild<QComboBox*>("port")->isEnabled());
+  model->setCurrentText("QZ-PRG04A");
+  EXPECT_EQ(module->currentText(), "QZ-REB04A");
+  model->setCurrentText("QZ-PRG08A");
+  EXPECT_EQ(module->currentText(), "NONE");
+  EXPECT_EQ(choice.model, "QZ-PRG02A");
+  dialog.accept();
+  EXPECT_EQ(choice.model, "QZ-PRG08A");
+  EXPECT_EQ(choice.settings, "10.0.0.5:3000");
+}
+
+TEST(ModelDialogTest, LinkTexts) {
+  const struct {
+    const char *channel, *settings, *comDefault;
+    const char *radio, *resultChannel, *result;
+  } cases[] = {
+      {"COM", "COM12", "COM3,57600", "com", "COM", "COM12,57600"},
+      {"COM", "COM12,9600", "", "com", "COM", "COM12,9600"},
+      {"lan", "10.0.0.5:3000", "", "lan", "LAN", "192.168.1.10:2101"},
+      {"USB", "ttyACM0", "", "usb", "USB", "ttyACM0"},
+      {"USB", "ttyACM0", "COM3", "com", "COM", "COM3,115200"},
+  };
+  for (const auto& c : cases) {
+    ChosenModel choice{"", "", c.channel, c.settings, c.comDefault, "", ""};
+    CModelSelDlg dialog(FindProductLine(3), choice);
+    dialog.findChild<QRadioButton*>(c.radio)->setChecked(true);
+    dialog.accept();
+    EXPECT_EQ(choice.model, "BRIXA08");
+    EXPECT_EQ(choice.channel, c.resultChannel);
+    EXPECT_EQ(choice.settings, c.result);
+  }
+}
+
+}  // namespace
+}  // namespace qz
+
+int main(int argc, char** argv) {
+  testing::InitGoogleTest(&argc, argv);
+  QApplication application(argc, argv);
+  qz::ApplyStyle(application,
+                 qEnvironmentVariableIsSet("QZ_DARK") ? qz::Theme::Dark : qz::Theme::Light);
+  return RUN_ALL_TESTS();
+}
