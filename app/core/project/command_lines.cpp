@@ -1,0 +1,222 @@
+#include "app/core/project/command_lines.h"
+
+#include <algorithm>
+
+#include "common/format.h"
+#include "common/text.h"
+
+namespace qz {
+
+namespace {
+
+// Data read from the target goes to a file or to the programmer's volatile memory.
+enum class Destination { None, File, Volatile };
+
+class CommandWriter {
+ public:
+  CommandWriter(const Project& project, ScriptLines& lines) : project_(project), lines_(lines) {}
+
+  void Write(const CommandTag& command);
+
+ private:
+  using Generator = void (CommandWriter::*)(const CommandTag&);
+  struct Row {
+    std::string_view keyword;
+    Generator write;
+  };
+  static const Row kRows[];
+
+  void PowerSupply(const CommandTag& command);
+  void Connect(const CommandTag& command);
+  void Run(const CommandTag& command);
+  void Unprotect(const CommandTag& command);
+  void Plain(const CommandTag& command);
+  void Erase(const CommandTag& command);
+  void Read(const CommandTag& command);
+  void Range(const CommandTag& command);
+  void Other(const CommandTag& command);
+
+  void Command(const std::string& text) { lines_.Add(std::string(kCommandLine) + " -c " + text); }
+  const MemoryArea& Area(const CommandTag& command) const;
+  // Areas have four bytes a run in the volatile memory, in the order of the areas.
+  std::uint32_t VolatileSlot(const MemoryArea& area) const;
+
+  const Project& project_;
+  ScriptLines& lines_;
+  Destination destination_ = Destination::None;
+};
+
+const CommandWriter::Row CommandWriter::kRows[] = {
+    {"pps", &CommandWriter::PowerSupply},  {"connect", &CommandWriter::Connect},
+    {"run", &CommandWriter::Run},          {"unprotect", &CommandWriter::Unprotect},
+    {"protect", &CommandWriter::Plain},    {"erase", &CommandWriter::Erase},
+    {"blankcheck", &CommandWriter::Range}, {"program", &CommandWriter::Range},
+    {"verify", &CommandWriter::Range},     {"read", &CommandWriter::Read},
+};
+
+bool HasOption(const CommandTag& command) {
+  return command.option != "-";
+}
+
+void CommandWriter::Write(const CommandTag& command) {
+  const auto row = std::ranges::find_if(
+      kRows, [&](const Row& r) { return EqualsIgnoreCase(r.keyword, command.keyword); });
+  const Generator write = row == std::end(kRows) ? &CommandWriter::Other : row->write;
+  (this->*write)(command);
+}
+
+void CommandWriter::PowerSupply(const CommandTag& command) {
+  Command(command.keyword + " -v " + command.option);
+}
+
+void CommandWriter::Connect(const CommandTag& command) {
+  Command(command.keyword + (HasOption(command) ? " --level 1" : ""));
+}
+
+void CommandWriter::Run(const CommandTag& command) {
+  Command(Format("%s -d %lu", command.keyword, project_.runTime));
+}
+
+void CommandWriter::Unprotect(const CommandTag& command) {
+  lines_.Comment("Disables the software device protection and Erase all memories.");
+  Plain(command);
+}
+
+void CommandWriter::Plain(const CommandTag& command) {
+  Command(command.keyword);
+}
+
+void CommandWriter::Erase(const CommandTag& command) {
+  if (EqualsIgnoreCase(command.option, "all")) {
+    Command(command.keyword + " -m all");
+  } else {
+    Range(command);
+  }
+}
+
+void CommandWriter::Read(const CommandTag& command) {
+  if (HasOption(command)) {
+    if (destination_ != Destination::Volatile) {
+      lines_.Comment("Set volatile memory as destination of the programming data");
+      lines_.Add("#data -o set -c out -t volatile");
+    }
+    destination_ = Destination::Volatile;
+  } else {
+    std::string file = Area(command).Step(AreaStep::Read).fileName;
+    if (file.empty()) file = "dump.bin";
+    if (file.find(' ') != std::string::npos || HasControlCharacter(file)) {
+      throw ProjectError(file + ": Invalid name of a file to read into");
+    }
+    lines_.Comment(Format("Set %s file as destination of the programming data", file));
+    lines_.Add(Format("#data -o set -c out -t file -f \\images\\%s", file));
+    destination_ = Destination::File;
+  }
+  Range(command);
+}
+
+void CommandWriter::Range(const CommandTag& command) {
+  const MemoryArea& area = Area(command);
+  const AreaStep step = StepFromKeyword(command.keyword).value();
+  const std::string& group = command.memoryGroup;
+  const bool erases = step == AreaStep::Erase || step == AreaStep::BlankCheck;
+
+  const auto& sectors = area.Step(AreaStep::Erase).sectors;
+  if (erases && !sectors.empty()) {
+    for (const std::uint32_t number : sectors) {
+      const auto sector = area.Sector(number);
+      if (!sector) continue;
+      Command(Format("%s -m %s -t h%04x -l h%04x", command.keyword, group, sector->start,
+                     sector->size));
+    }
+    return;
+  }
+
+  const AddressRange range = area.RangeOf(step);
+  const bool toVolatile = step == AreaStep::Read && HasOption(command);
+  std::uint32_t slot = VolatileSlot(area);
+  const std::string head =
+      command.keyword + (HasOption(command) ? " -v " + command.option : "") + " -m " + group;
+  for (const SectorRun& run : area.runs) {
+    const std::uint32_t start = std::max(range.start, run.start);
+    const std::uint32_t end = std::min(range.end, run.End());
+    if (run.Length() == 0 || end < start) continue;
+    std::string source;
+    if (!erases) {
+      source = Format(" -s h%04x", toVolatile ? slot : start - (range.start - range.source));
+    }
+    if (toVolatile) slot += 4;
+    Command(Format("%s%s -t h%04x -l h%04x", head, source, start, end - start + 1));
+  }
+}
+
+void CommandWriter::Other(const CommandTag& command) {
+  Command(command.keyword + (HasOption(command) ? " " + command.option : ""));
+}
+
+const MemoryArea& CommandWriter::Area(const CommandTag& command) const {
+  const MemoryArea* area = FindMemoryArea(project_.areas, command.memoryGroup);
+  if (!area) throw ProjectError(command.memoryGroup + ": Unknown memory area");
+  return *area;
+}
+
+std::uint32_t CommandWriter::VolatileSlot(const MemoryArea& area) const {
+  std::size_t runs = 0;
+  for (const MemoryArea& other : project_.areas) {
+    if (&other == &area) break;
+    runs += other.runs.size();
+  }
+  return static_cast<std::uint32_t>(4 * runs);
+}
+
+void WriteDisconnection(ScriptLines& lines) {
+  struct Block {
+    const char *condition, *comment, *sites;
+  };
+  lines.Comment("Target disconnection ");
+  for (const Block& block :
+       {Block{"@if site_in_ok", "These commands will be executed for sites in OK", "ok"},
+        Block{"@if site_in_error", "These commands will be executed for sites in ERR", "err"}}) {
+    lines.Add(block.condition);
+    lines.Comment(block.comment);
+    lines.Add(Format("#site -o set -s %s", block.sites));
+    lines.Comment("Sets ISP lines in tristate");
+    lines.Add("#prog -o cmd -c disconnect");
+    if (lines.PowerOn()) {
+      lines.Comment("Power Supply off");
+      lines.Add("#prog -o cmd -c pps -v off");
+    }
+    lines.Add("@endif");
+  }
+}
+
+// The driver answers whole lines, each with its end; an answer without the last one was cut.
+std::string DriverLines(const DriverHost& drivers, const std::string& command) {
+  const auto answer = drivers.ProgCmdGetDeviceInfo("EXE_TAG_PROGCMD", command);
+  if (!answer || (!answer->empty() && answer->back() != '\n')) {
+    throw ProjectError(command + ": The driver could not write this command");
+  }
+  return *answer;
+}
+
+}  // namespace
+
+void WriteProgrammingCommands(const Project& project, const DriverHost& drivers,
+                              ScriptLines& lines) {
+  CommandWriter writer(project, lines);
+  for (const std::string& name : CommandNames(drivers)) {
+    if (!drivers.ProgCmdGetCheck(name).value_or(false)) continue;
+    auto tag = GetCommandTag(drivers, name);
+    if (!tag) throw ProjectError(name + ": The driver does not describe this command");
+    if (project.programmerImagePath.empty() && tag->NeedsImage()) continue;
+    if (tag->byDriver) {
+      lines.Add(DriverLines(drivers, name));
+      continue;
+    }
+    if (tag->keyword.find("run -d") != std::string::npos) tag->keyword = "run";
+    lines.Comment(drivers.ProgCmdGetCaption(name).value_or(""));
+    writer.Write(*tag);
+  }
+  WriteDisconnection(lines);
+}
+
+}  // namespace qz

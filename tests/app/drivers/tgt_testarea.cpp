@@ -1,0 +1,56 @@
+// Describes its memory areas; has commands that the device lacks and one that it writes itself.
+#include <algorithm>
+
+#include "common/text.h"
+#include "test_driver.h"
+
+std::vector<TestCommand> commands = {
+    {"PPS_ON", "1;pps;on;flash;", true, "Enable Power Supply output", {}},
+    {"CONNECT", "1;connect;-;flash;", true, "Check Communication with device", {}},
+    {"ERASE_ALL", "1;erase;ALL;flash;", false, "Erase everything", {}},
+    {"ERASE_FLASH", "1;erase;-;flash;", true, "Erase FLASH\nmemory", {}},
+    {"HIDDEN", "", true, "Not on this device", {}},
+    {"BLANKCHECK_FLASH", "1;blankcheck;-;flash;", true, "Blank Check FLASH memory", {}},
+    {"PROGRAM_FLASH", "1;program;-;flash;", true, "Program FLASH memory", {}},
+    {"VERIFY_FLASH", "1;verify;read;flash;", true, "Verify FLASH memory", {}},
+    {"PROGRAM_EE", "1;program;-;ee;", false, "Program EEPROM", {}},
+    {"READ_EE", "1;read;-;ee;", false, "Read EEPROM", {}},
+    {"READ_EE_CHKS", "1;read;chks;ee;", false, "Read EEPROM checksum", {}},
+    {"READ_FLASH_CHKS", "1;read;chks;flash;", false, "Read FLASH checksum", {}},
+    {"LOCK", "0;lock;-;-;", false, "Lock", {"// Lock the device", "#prog -o cmd -c lock"}},
+    {"CALIBRATE", "1;calibrate;-;-;", false, "Calibrate", {}},
+    {"RUN", "1;run;-;flash;", false, "Run the user code", {}},
+};
+
+std::vector<TestValue> values = {
+    {"Target I/O", "vddio", "I/O voltage", "3300", {}},
+    {"Communication", "protocol", "Protocol", "jtag", {"jtag", "swd"}},
+};
+
+extern "C" int QZ_DRV_PROG_CMD_GetDeviceInfo(const char16_t* query, const char16_t* argument,
+                                             char16_t* out) {
+  const std::string question = qz::ToUtf8(query);
+  const std::string name = qz::ToLower(qz::ToUtf8(argument));
+  std::string answer;
+  const auto command = std::ranges::find_if(
+      commands, [&](const TestCommand& c) { return qz::EqualsIgnoreCase(c.name, name); });
+  if (question == "GET_MEM_AREA_NAME") {
+    answer = "flash;ee";
+  } else if (question == "GET_MEM_AREA_SECTOR_RANGE") {
+    answer = name == "flash" ? "h4 h8000 h400 h00 h2 h9000 h1000 h00 " : "h1 h1000 h800 h00;";
+  } else if (question == "GET_MEM_AREA_SOURCE_ADDRESS") {
+    answer = name == "ee" ? "h100000" : "";
+  } else if (question == "GET_MEM_AREA_BITSIZE") {
+    answer = name == "ee" ? "16" : "";
+  } else if (question == "GET_MEM_AREA_CHECKSUM") {
+    answer = name == "ee" ? "1 2 h00" : "";
+  } else if (question == "GET_TAG_PROGCMD" && command != commands.end()) {
+    answer = command->tag;
+  } else if (question == "EXE_TAG_PROGCMD" && command != commands.end()) {
+    for (const std::string& line : command->lines) answer += line + "\n";
+    // As a driver whose answer was too long for its buffer.
+    if (values[0].value == "1") answer.resize(answer.size() / 2);
+  }
+  qz::CopyToBuffer(answer, out, qz::kDriverAnswerSize);
+  return 1;
+}

@@ -1,0 +1,9 @@
+// Writes all its commands itself: no device information, no optional export at all.
+#include "test_driver.h"
+
+std::vector<TestCommand> commands = {
+    {"CONNECT", "-", true, "Connect", {"// Target Connection", "#prog -o cmd -c connect"}},
+    {"PROGRAM_FLASH", "-", true, "Program", {"#prog -o cmd -c program -m flash"}},
+};
+
+std::vector<TestValue> values = {{"Target I/O", "vddio", "I/O voltage", "3300", {}}};
