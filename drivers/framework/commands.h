@@ -43,11 +43,10 @@ CommandLines Ranges(std::string keyword, Text memory, RangeList ranges, Source s
 CommandLines SlotRanges(std::string keyword, std::size_t slot, Source source = WithSource);
 
 // Lines that most drivers share.
-Lines PowerOnLines();                      // row PPS_ON
-Lines ConnectLines();                      // row CONNECT
-Lines ConnectTestLines();                  // row CONNECT_TEST
-Lines EraseAllLines(const char* comment);  // "... -c erase -m all"
-Lines RunLines();                          // row RUN
+Lines PowerOnLines();      // row PPS_ON
+Lines ConnectLines();      // row CONNECT
+Lines ConnectTestLines();  // row CONNECT_TEST
+Lines EraseAllLines(const char* comment = "// Unprotect and Erase flash memory");  // row ERASE_ALL
 inline constexpr char kVolatileOut[] = "#data -o set -c out -t volatile";
 
 // A memory command of the drivers with structured memories: comments with the slot's name, then

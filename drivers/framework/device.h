@@ -135,6 +135,7 @@ class Choices {
   template <std::invocable<const Device&> Function>
   Choices(Function function) : function_(std::move(function)) {}
 
+  bool AreGiven() const { return function_ || !constants_.empty(); }
   std::vector<std::string> operator()(const Device& device) const;
 
  private:

@@ -1,0 +1,81 @@
+#include "drivers/framework/device.h"
+
+#include <stdexcept>
+
+#include "common/text.h"
+
+namespace qz::driver {
+
+const MemoryArea& Memory::Target() const {
+  static const MemoryArea kNone;
+  return targets.empty() ? kNone : targets.front();
+}
+
+const MemoryArea& Memory::Logical() const {
+  static const MemoryArea kNone;
+  return logicals.empty() ? kNone : logicals.front();
+}
+
+Device::Device(const DriverProfile& profile, std::shared_ptr<const DeviceDatabase> database,
+               std::string section)
+    : profile_(&profile), database_(std::move(database)), section_(std::move(section)) {}
+
+const Device::Entry& Device::Find(std::string_view key) const {
+  const auto found = entries_.find(key);
+  if (found == entries_.end()) {
+    throw std::logic_error(std::string(key) + ": not a key of this driver");
+  }
+  return found->second;
+}
+
+std::uint32_t Device::operator[](std::string_view key) const {
+  return Find(key).number;
+}
+
+const std::string& Device::Text(std::string_view key) const {
+  return Find(key).text;
+}
+
+const Memory& Device::Slot(std::size_t slot) const {
+  static const Memory kNone;
+  return slot < memories_.size() ? memories_[slot] : kNone;
+}
+
+const std::string& Device::Conf(std::string_view control) const {
+  const auto found = conf_.find(control);
+  if (found == conf_.end()) {
+    throw std::logic_error(std::string(control) + ": not a control of this driver");
+  }
+  return found->second;
+}
+
+void Device::Set(std::string_view key, std::uint32_t number) {
+  entries_[std::string(key)] = {std::to_string(number), number};
+}
+
+void Device::Set(std::string_view key, std::string text) {
+  entries_[std::string(key)] = {std::move(text), 0};
+}
+
+void Device::SetConf(std::string_view control, std::string value) {
+  conf_[std::string(control)] = std::move(value);
+}
+
+std::uint32_t Value::operator()(const Device& device) const {
+  if (function_) return function_(device);
+  return key_.empty() ? plus_ : device[key_] + plus_;
+}
+
+std::string Text::operator()(const Device& device) const {
+  return function_ ? function_(device) : constant_;
+}
+
+Text Decimal(Value value) {
+  return [value](const Device& device) { return std::to_string(value(device)); };
+}
+
+std::vector<std::string> Choices::operator()(const Device& device) const {
+  return function_ ? function_(device) : constants_;
+}
+
+}  // namespace qz::driver

@@ -1,0 +1,103 @@
+// The answers of QZ_DRV_PROG_CMD_GetDeviceInfo.
+#include <algorithm>
+
+#include "common/format.h"
+#include "common/text.h"
+#include "drivers/framework/driver_exports.h"
+#include "drivers/framework/driver_session.h"
+
+namespace qz::driver {
+namespace {
+
+// Room that every host offers for an answer, and for a command's lines.
+constexpr std::size_t kAnswerSize = 500;
+
+std::string Joined(const std::vector<std::string>& names) {
+  std::string text;
+  for (const std::string& name : names) text += (text.empty() ? "" : ";") + name;
+  return text;
+}
+
+std::string ListedNames(const DeviceAnswers& answers, const Device& device) {
+  if (answers.names.AreGiven()) return Joined(answers.names(device));
+  std::vector<std::string> names;
+  for (const MemoryGroup& group : answers.groups) {
+    if (Holds(group.when, device)) names.push_back(group.name);
+  }
+  return Joined(names);
+}
+
+std::string Runs(const MemoryGroup& group, const DeviceAnswers& answers, const Device& device) {
+  std::string text;
+  if (!group.runs) return text;
+  for (const SectorRun& run : group.runs(device)) {
+    text += Format("h%X h%X h%X h00", run.blocks, run.start, run.blockSize) + answers.runEnd;
+  }
+  return text;
+}
+
+}  // namespace
+
+std::string DriverSession::AnswerMemoryQuery(std::string_view query,
+                                             const std::string& argument) const {
+  const DeviceAnswers& answers = definition_->answers;
+  const std::vector<MemoryGroup>& groups = answers.groups;
+  const auto is = [query](const char* name) { return EqualsIgnoreCase(query, name); };
+  if (is("GET_MEM_AREA_NAME")) return ListedNames(answers, device_);
+
+  auto group = std::find_if(groups.begin(), groups.end(), [&](const MemoryGroup& candidate) {
+    return EqualsIgnoreCase(candidate.name, argument);
+  });
+  const bool runs = is("GET_MEM_AREA_SECTOR_RANGE"), bitSize = is("GET_MEM_AREA_BITSIZE");
+  if ((runs && answers.anyNameHasRuns) || (bitSize && answers.anyNameHasBitSize)) {
+    if (group == groups.end()) group = groups.begin();
+  }
+  if (group == groups.end()) return {};
+  if (runs) return Runs(*group, answers, device_);
+  if (bitSize) return group->bitSize(device_);
+  if (is("GET_MEM_AREA_SOURCE_ADDRESS")) return group->sourceAddress(device_);
+  if (is("GET_MEM_AREA_CHECKSUM")) return group->checksum(device_);
+  if (is("GET_MEM_AREA_DESCRIPTION")) {
+    std::u16string text = ToUtf16(group->description(device_));
+    text.resize(std::min(text.size(), answers.bound - 1));
+    return ToUtf8(text);
+  }
+  return {};
+}
+
+bool DriverSession::AnswerCommandLines(const CommandRow& row, std::string& answer,
+                                       std::string& error) {
+  const bool complete = EmitLines(row.lines, [&answer](const std::string& line) {
+    answer += line + "\n";
+    return true;
+  });
+  if (complete && ToUtf16(answer).size() < kDriverAnswerSize) return true;
+  error = row.name + (complete ? ": Too many command lines" : ": Command lines not available");
+  answer.clear();
+  return false;
+}
+
+bool DriverSession::AnswerQuery(std::string_view query, const std::string& argument,
+                                std::string& answer, std::string& error) {
+  const bool tag = EqualsIgnoreCase(query, "GET_TAG_PROGCMD");
+  const bool lines = EqualsIgnoreCase(query, "EXE_TAG_PROGCMD");
+  if (!tag && !lines) {
+    answer = AnswerMemoryQuery(query, argument);
+    if (ToUtf16(answer).size() < kAnswerSize) return true;
+    error = std::string(query) + ": Answer too long";  // half a number would be a wrong one
+    answer.clear();
+    return false;
+  }
+  answer.clear();
+  std::string unknown;  // a command that the device lacks has an empty answer
+  const Command* command = FindCommand(argument, unknown);
+  if (command == nullptr) return true;
+  const CommandRow& row = *command->row;
+  if (tag) {
+    answer = Format("%d;%s;%s;%s;", row.flag, row.keyword, row.option, row.memory);
+    return true;
+  }
+  return !definition_->answers.commandLines || AnswerCommandLines(row, answer, error);
+}
+
+}  // namespace qz::driver

@@ -1,0 +1,46 @@
+#include "drivers/framework/driver.h"
+
+#include "common/text.h"
+
+namespace qz::driver {
+
+Driver::Driver(const DriverProfile& profile, std::function<DriverDefinition()> define,
+               std::string_view database)
+    : profile_(profile), define_(std::move(define)), text_(database) {}
+
+const std::shared_ptr<const DeviceDatabase>& Driver::Database() {
+  if (!database_) database_ = std::make_shared<DeviceDatabase>(text_, profile_.reader);
+  return database_;
+}
+
+bool Driver::LoadDevice(const std::string& manufacturer, const std::string& deviceCode) {
+  Device device(profile_, Database(), manufacturer + "-" + deviceCode);
+  const std::string code = Database()->Read(device.Section(), "DeviceCode");
+  if (!EqualsIgnoreCase(Database()->Read(device.Section(), "Manufacturer"), manufacturer)) {
+    lastError = manufacturer + ": Manufacturer not supported";
+    return false;
+  }
+  if (!EqualsIgnoreCase(code, deviceCode)) {
+    lastError = deviceCode + ": Device not supported";
+    return false;
+  }
+  if (!definition_) definition_ = std::make_unique<DriverDefinition>(define_());
+  device.Set("DeviceCode", code);
+  auto loaded = DriverSession::Load(*definition_, std::move(device));
+  if (!loaded) {
+    lastError = deviceCode + ": Device not initialized";
+    return false;
+  }
+  session_ = std::move(loaded);
+  return true;
+}
+
+std::optional<ListedDevice> Driver::DeviceAt(int index) {
+  const DeviceDatabase& database = *Database();
+  const std::string section = database.Read("DEVICE_LIST_A", "dev" + std::to_string(index));
+  if (section.empty()) return std::nullopt;
+  return ListedDevice{database.Read(section, "Manufacturer"), database.Read(section, "DeviceCode"),
+                      database.Read("GENERAL", "LIBRARY"), database.Read("GENERAL", "DEVICE_TYPE")};
+}
+
+}  // namespace qz::driver

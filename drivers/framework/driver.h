@@ -1,0 +1,47 @@
+// A driver library as a whole: its device database and, once one was loaded, its device.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "drivers/framework/driver_session.h"
+
+namespace qz::driver {
+
+struct ListedDevice {
+  std::string manufacturer, deviceCode, library, deviceType;
+};
+
+class Driver {
+ public:
+  // `database` is the INI text; it is read when it is first needed.
+  Driver(const DriverProfile& profile, std::function<DriverDefinition()> define,
+         std::string_view database);
+
+  // Until a device was loaded there are no controls and no commands.
+  DriverSession* Session() { return session_ ? &*session_ : nullptr; }
+  const DriverProfile& Profile() const { return profile_; }
+
+  // A failed load leaves the device that was loaded before.
+  bool LoadDevice(const std::string& manufacturer, const std::string& deviceCode);
+  // Nothing past the end of the list.
+  std::optional<ListedDevice> DeviceAt(int index);
+
+  // The reason of the last failure; a success doesn't clear it.
+  std::string lastError;
+
+ private:
+  const std::shared_ptr<const DeviceDatabase>& Database();
+
+  const DriverProfile& profile_;
+  std::function<DriverDefinition()> define_;
+  std::string_view text_;
+  std::shared_ptr<const DeviceDatabase> database_;
+  std::unique_ptr<const DriverDefinition> definition_;
+  std::optional<DriverSession> session_;
+};
+
+}  // namespace qz::driver

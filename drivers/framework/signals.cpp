@@ -1,0 +1,39 @@
+// The device pins behind the programmer's connector lines.
+#include "common/text.h"
+#include "drivers/framework/driver_session.h"
+
+namespace qz::driver {
+
+bool DriverSession::DescribeSignal(const std::string& line, std::string& name,
+                                   std::string& description, std::string& error) const {
+  const SignalRule& rule = definition_->signals;
+  name = rule.startsEmpty ? "" : "NC";
+  description.clear();
+  if (EqualsIgnoreCase(line, "SxGND")) {
+    name = description = "GND";
+    return true;
+  }
+  if (EqualsIgnoreCase(line, "SxRLY")) {
+    name = "RLY";
+    description = "Relay output";
+    return true;
+  }
+  if (rule.describe && rule.describe(device_, line, name, description)) return true;
+
+  const std::string prefix =
+      rule.keyPrefix.IsGiven() ? rule.keyPrefix(device_) : std::string(device_.Profile().signalKey);
+  const std::string entry = device_.Database().Read(device_.Section(), prefix + line);
+  if (entry.empty()) {
+    error = device_.Section() + ": Load default parameters";
+    return false;
+  }
+  // "TDO;Test Data Output"; leading semicolons don't count.
+  const std::size_t start = entry.find_first_not_of(';');
+  if (start == std::string::npos) return true;
+  const std::size_t end = entry.find(';', start);
+  name = entry.substr(start, end - start);
+  if (end != std::string::npos) description = entry.substr(end + 1);
+  return true;
+}
+
+}  // namespace qz::driver
