@@ -126,9 +126,10 @@ class Conversation {
 
   std::string Controls(const std::string&) {
     std::string lines;
-    for (const std::string& group :
-         List([&](int i, char16_t*out) { FIND(QZ_DRV_CONF_GetGroupName)
-                                         (i, out); })) {
+    for (const std::string& group : List([&](int i, char16_t*out) {
+           FIND(QZ_DRV_CONF_GetGroupName)
+           (i, out);
+         })) {
       const std::u16string key = ToUtf16(group);
       Text notes{};
       FIND(QZ_DRV_CONF_GetGroupNotes)(key.c_str(), notes.data());
@@ -313,9 +314,9 @@ std::vector<std::filesystem::path> Transcripts() {
 }
 
 INSTANTIATE_TEST_SUITE_P(Golden, Transcript, testing::ValuesIn(Transcripts()),
-                         [](const auto& info) {
-                           std::string name = info.param.parent_path().filename().string() + "_" +
-                                              info.param.stem().string();
+                         [](const auto& file) {
+                           std::string name = file.param.parent_path().filename().string() + "_" +
+                                              file.param.stem().string();
                            std::ranges::replace_if(
                                name, [](unsigned char c) { return !std::isalnum(c); }, '_');
                            return name;
