@@ -50,8 +50,9 @@ std::optional<DriverSession> DriverSession::Load(const DriverDefinition& definit
 void DriverSession::SetInitialValues() {
   for (const Control* control : controls_) {
     std::string value = control->initial(device_);
-    if (!control->initial.IsGiven() && control->rule.kind == ValueRule::List) {
-      const auto choices = control->rule.choices(device_);
+    const ValueRule& rule = control->rule;
+    if (!control->initial.IsGiven() && !rule.shown.IsGiven() && rule.kind == ValueRule::List) {
+      const auto choices = rule.choices(device_);
       if (!choices.empty()) value = choices.front();
     }
     device_.SetConf(control->name, std::move(value));

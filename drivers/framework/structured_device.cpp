@@ -2,9 +2,9 @@
 
 namespace qz::driver {
 
-std::vector<Keys> StructuredKeys() {
+std::vector<Keys> StructuredKeys(std::vector<std::string> operation) {
   return {{'S', {"DeviceCode", "Manufacturer", "FamilyName", "PKC_Filename"}},
-          {'L', {"DrvOP_ID", "DrvOP_ENTRY", "DrvOP_UNSECURE"}},
+          {'L', std::move(operation)},
           {'L',
            {"DevID_CPU_Data", "DevID_CPU_Mask", "DevID_MCU_Data", "DevID_MCU_Mask",
             "DevID_JTAG_Data", "DevID_JTAG_Mask"}},
@@ -28,6 +28,7 @@ std::vector<SettingBlock> MakeStructuredSettings(const StructuredSettings& optio
   for (std::size_t slot = 0; slot < options.targets; ++slot) {
     blocks.push_back({"mem" + std::to_string(slot) + "tgt", {TargetArea(slot)}});
   }
+  if (options.ramRuns) blocks.push_back({"mem4tgt", {TargetAreaRuns(4)}});
   blocks.push_back({"mem0log", {LogicalArea(0)}});
   std::vector<Value> kernel;
   for (const std::string& key : options.kernel) kernel.emplace_back(key.c_str());

@@ -12,8 +12,10 @@
 
 namespace qz::driver {
 
-// All keys except those of the memories (MemoryKeys).
-std::vector<Keys> StructuredKeys();
+// All keys except those of the memories (MemoryKeys). `operation` tells the programmer how to go
+// about the device.
+std::vector<Keys> StructuredKeys(std::vector<std::string> operation = {"DrvOP_ID", "DrvOP_ENTRY",
+                                                                       "DrvOP_UNSECURE"});
 
 struct StructuredSettings {
   std::uint32_t layout = 0x01000000;
@@ -25,6 +27,7 @@ struct StructuredSettings {
       "DevPAR_SWD_Freq_Max", "DevPAR_SWD_Freq_Def", "DevPAR_SWD_Freq_Entry"};
   // Slots 0 to n - 1 get a "mem0tch" line, and a "mem0tgt" line.
   std::size_t technologies = 3, targets = 3;
+  bool ramRuns = false;  // a line "mem4tgt" with the runs that slot 4 has
   bool eraseTimeout = false;
   std::vector<std::string> kernel = kKernelKeys;
 };
