@@ -1,0 +1,70 @@
+#include "image/formats/fields.h"
+
+#include <algorithm>
+
+namespace qz {
+namespace {
+
+constexpr std::uint64_t kEnoughDigits = std::uint64_t{1} << 40;
+
+std::string_view WithoutBlanks(std::string_view text) {
+  return text.substr(std::min(text.find_first_not_of(" \t"), text.size()));
+}
+
+bool HasPrefix(std::string_view text) {
+  return text.starts_with("0x") || text.starts_with("0X");
+}
+
+std::optional<std::uint64_t> Number(std::string_view text, unsigned base) {
+  if (text.empty() || HexDigit(text[0]) >= base) return std::nullopt;
+  std::uint64_t value = 0;
+  for (const char c : text) {
+    const std::uint8_t digit = HexDigit(c);
+    if (digit >= base) break;
+    if (value < kEnoughDigits) value = value * base + digit;
+  }
+  return value;
+}
+
+}  // namespace
+
+std::string_view TakeWord(std::string_view& text, std::string_view separators) {
+  const std::size_t start = std::min(text.find_first_not_of(separators), text.size());
+  const std::size_t end = std::min(text.find_first_of(separators, start), text.size());
+  const std::string_view word = text.substr(start, end - start);
+  text.remove_prefix(std::min(end + 1, text.size()));
+  return word;
+}
+
+std::optional<std::uint64_t> HexNumber(std::string_view text) {
+  text = WithoutBlanks(text);
+  if (const auto number = HasPrefix(text) ? Number(text.substr(2), 16) : std::nullopt)
+    return number;
+  return Number(text, 16);
+}
+
+std::optional<std::int64_t> DecimalNumber(std::string_view text) {
+  text = WithoutBlanks(text);
+  const bool negative = text.starts_with('-');
+  if (negative || text.starts_with('+')) text.remove_prefix(1);
+  const auto value = Number(text, 10);
+  if (!value) return std::nullopt;
+  return negative ? -static_cast<std::int64_t>(*value) : static_cast<std::int64_t>(*value);
+}
+
+std::optional<std::uint32_t> PrefixedHexNumber(std::string_view text) {
+  const auto value = HasPrefix(text) ? Number(text.substr(2), 16) : std::nullopt;
+  if (!value || *value > 0xFFFFFFFF) return std::nullopt;
+  return static_cast<std::uint32_t>(*value);
+}
+
+bool AppendNumber(SourceFile& file, std::uint64_t address, std::uint64_t value, std::size_t size) {
+  std::array<std::uint8_t, 8> bytes;
+  for (std::uint8_t& byte : bytes) {
+    byte = static_cast<std::uint8_t>(value);
+    value >>= 8;
+  }
+  return file.ItemAppendData(address, Bytes(bytes).first(size));
+}
+
+}  // namespace qz
