@@ -103,7 +103,7 @@ class Sender {
       if (progress_) progress_(source_.size, done_);
       if (!SendFrame(frame)) return false;
     } while (done_ < source_.size);
-    if (!SendEnd() || !AwaitRequest()) return false;
+    if (!SendEnd()) return false;
     return SendFrame(Frame(0, kHeaderSize));  // the CRC of zeros is zero
   }
 
@@ -151,12 +151,14 @@ class Sender {
     }
   }
 
+  // Until the receiver asks for the next header.
   bool SendEnd() {
     do {
       channel_.DiscardInput();
       line_.Send(kEot);
       const auto byte = line_.Read(kReplyTimeout);
-      if (byte == kAck) return true;
+      if (byte == kAck) return AwaitRequest();
+      if (byte == kCrcRequest) return true;  // its ACK was lost
       if (byte == kCan) return line_.Cancelled();
       if (byte != kNak) return line_.Cancel();
     } while (MayRetry());
@@ -258,8 +260,7 @@ class Receiver {
   }
 
   bool TakeHeader(Bytes data) {
-    if (data[0] == 0) {
-      if (std::ranges::any_of(data, [](std::uint8_t byte) { return byte != 0; })) return false;
+    if (data[0] == 0) {  // no name; some senders leave other bytes behind it
       line_.Send(kAck);
       state_ = fileDone_ ? State::Complete : State::Failed;
       return true;
