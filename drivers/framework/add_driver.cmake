@@ -34,5 +34,7 @@ function(qz_add_driver name)
   # Nothing but the interface is visible: a shared symbol of the standard library would keep the
   # driver and its state in memory after a host has freed it.
   target_link_options(${name} PRIVATE -Wl,--version-script,${QZ_DRIVER_FRAMEWORK}/exports.map)
+  add_custom_command(TARGET ${name} POST_BUILD
+    COMMAND driver_check $<TARGET_FILE:${name}> ${CMAKE_CURRENT_SOURCE_DIR}/devices.ini VERBATIM)
   set_property(GLOBAL APPEND PROPERTY QZ_DRIVERS ${name})
 endfunction()
