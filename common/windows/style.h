@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QColor>
+#include <QFont>
 
 class QApplication;
 
@@ -20,5 +21,8 @@ QColor GoodColor();     // passed, connected
 QColor BadColor();      // failed, error
 QColor WarningColor();  // attention, running
 QColor MutedColor();    // secondary text, disabled
+
+// For columns of numbers, memory dumps and programmer commands.
+QFont FixedFont();
 
 }  // namespace qz

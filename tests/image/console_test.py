@@ -96,8 +96,8 @@ class Console(unittest.TestCase):
         subprocess.run(
             "srec_cat raw.bin -binary -offset 0x123 -o a.s19 -motorola &&"
             "srec_cat raw.bin -binary -crop 0 700 -o b.hex -intel &&"
-            "srec_cat a.s19 -exclude 0x200 0x280 -generate 0x200 0x280 -repeat-data 7 8 9"
-            " -exclude 0x1000 0x12BC b.hex -offset 0x1000 -fill 0xA5 0 0x14AB -o expected -binary",
+            "srec_cat a.s19 -motorola -exclude 0x200 0x280 -generate 0x200 0x280 -repeat-data 7 8 9"
+            " -exclude 0x1000 0x12BC b.hex -intel -offset 0x1000 -fill 0xA5 0 0x14AB -o expected -binary",
             shell=True, check=True)
         self.check(["-load", "FILE", "-filein", "a.s19", "-format", "SREC",
                     "-load", "CONST", "-data", "7 8 9", "-out_range", "H200-H27F",

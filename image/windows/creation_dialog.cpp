@@ -1,0 +1,254 @@
+#include "image/windows/creation_dialog.h"
+
+#include <QFileDialog>
+#include <QMessageBox>
+
+#include "common/files.h"
+#include "common/format.h"
+#include "common/text.h"
+#include "common/windows/busy.h"
+#include "common/windows/number_fields.h"
+#include "common/windows/qt_text.h"
+#include "common/windows/style.h"
+#include "image/core/format_table.h"
+#include "image/core/image_context.h"
+#include "image/windows/file_dialogs.h"
+#include "image/windows/range_dialogs.h"
+#include "image/windows/record_dialog.h"
+#include "ui_creation_dialog.h"
+
+namespace qz {
+namespace {
+
+struct OutputFormat {
+  const char* code;
+  const char* filter;
+};
+constexpr OutputFormat kOutputFormats[] = {
+    {"BIN", "Binary file (*.bin)|*.bin|All files (*.*)|*.*||"},
+    {"DUMP", "ASCII-HEX file (*.asc)|*.asc|All files (*.*)|*.*||"},
+    {"QZI", "Quazel! Image file (*.qzi)|*.qzi|All files (*.*)|*.*||"},
+};
+
+struct ItemTexts {
+  std::string parameters, range;
+};
+
+ItemTexts Describe(const DATAITEM& item) {
+  const auto outEnd = static_cast<std::uint32_t>(item.OutputEnd());
+  ItemTexts texts{"N/A", Format("%08lX-%08lX", item.outStart, outEnd)};
+  if (item.kind == "FILE") {
+    texts.parameters = Format("%s, %s, %08lX-%08lX", LastPathComponent(item.filePath),
+                              item.formatCode, item.srcStart, item.srcEnd);
+  } else if (item.kind == "VAR") {
+    texts.parameters = Format("%08lX", item.srcStart);
+  } else if (item.kind == "CONST") {
+    texts.parameters = item.patternText;
+  }
+  return texts;
+}
+
+}  // namespace
+
+CFFMdlg::CFFMdlg(ImageContext& context, const std::string& recipe, const std::string& information,
+                 QWidget* parent)
+    : QDialog(parent),
+      context_(context),
+      recipe_(recipe),
+      ui_(std::make_unique<Ui::CreationDialog>()) {
+  ui_->setupUi(this);
+  ui_->items->setColumnWidth(0, 100);
+  ui_->items->setColumnWidth(1, 300);
+  ui_->information->setPlainText(ToQString(information));
+  ui_->information->setVisible(!information.empty());
+  ui_->information->setFont(FixedFont());
+  const bool dark = CurrentTheme() == Theme::Dark;
+  ui_->information->setStyleSheet(dark ? "color: #dcd68e; background: #302f20;"
+                                       : "color: #606000; background: #ffffc8;");
+  for (const OutputFormat& format : kOutputFormats)
+    ui_->format->addItem(ToQString(FormatCodeToDescription(format.code)));
+
+  RecipeSettings& settings = context_.settings;
+  if (recipe.empty()) {
+    settings.fileOut.clear();
+  } else {
+    BusyScope busy;
+    if (!context_.ParseImageRecipe(recipe)) context_.FreeAllItems();
+  }
+  ui_->fileName->setText(ToQString(settings.fileOut));
+  if (settings.formatOut.empty()) settings.formatOut = "QZI";
+  ui_->format->setCurrentIndex(ui_->format->findText(
+      ToQString(FormatCodeToDescription(settings.formatOut)), Qt::MatchStartsWith));
+  ui_->report->setChecked(EqualsIgnoreCase(settings.report, "on"));
+  ui_->fillMode->setChecked(EqualsIgnoreCase(settings.fillMode, "enable"));
+  if (settings.fillOut.empty()) {
+    SetNumberField(*ui_->fillByte, 0xFF, 0xFF, NumberForm::Hexadecimal);
+  } else {
+    ui_->fillByte->setText(ToQString(settings.fillOut));  // whole, so that a wrong one is seen
+  }
+  RefreshItemList();
+
+  connect(ui_->add, &QPushButton::clicked, this, &CFFMdlg::Add);
+  connect(ui_->edit, &QPushButton::clicked, this, &CFFMdlg::Edit);
+  connect(ui_->remove, &QPushButton::clicked, this, &CFFMdlg::Remove);
+  connect(ui_->browse, &QPushButton::clicked, this, &CFFMdlg::Browse);
+  connect(ui_->items, &QTableWidget::itemSelectionChanged, this, &CFFMdlg::RefreshOutputSettings);
+  connect(ui_->format, &QComboBox::currentIndexChanged, this, &CFFMdlg::RefreshOutputSettings);
+  connect(ui_->report, &QCheckBox::clicked, this, &CFFMdlg::RefreshOutputSettings);
+  connect(ui_->fillMode, &QCheckBox::clicked, this, &CFFMdlg::RefreshOutputSettings);
+}
+
+CFFMdlg::~CFFMdlg() {
+  context_.FreeAllItems();
+}
+
+DATAITEM* CFFMdlg::SelectedItem() const {
+  const QModelIndexList rows = ui_->items->selectionModel()->selectedRows();
+  return rows.isEmpty() ? nullptr
+                        : context_.Items()[static_cast<std::size_t>(rows.front().row())].get();
+}
+
+void CFFMdlg::RefreshItemList() {
+  {
+    const QSignalBlocker quiet(ui_->items);
+    ui_->items->clearContents();
+    ui_->items->setRowCount(static_cast<int>(context_.Items().size()));
+    int row = 0;
+    for (const auto& item : context_.Items()) {
+      const ItemTexts texts = Describe(*item);
+      int column = 0;
+      for (const std::string& text : {item->kind, texts.parameters, texts.range})
+        ui_->items->setItem(row, column++, new QTableWidgetItem(ToQString(text)));
+      ++row;
+    }
+    ui_->items->clearSelection();
+  }
+  RefreshOutputSettings();
+}
+
+void CFFMdlg::RefreshOutputSettings() {
+  const bool anyItem = !context_.Items().empty();
+  ui_->buttons->button(QDialogButtonBox::Ok)
+      ->setEnabled(anyItem && !ui_->fileName->text().isEmpty() && ui_->format->currentIndex() >= 0);
+  const bool selected = anyItem && SelectedItem();
+  ui_->edit->setEnabled(selected);
+  ui_->remove->setEnabled(selected);
+
+  RecipeSettings& settings = context_.settings;
+  settings.fileOut = ui_->fileName->text().toStdString();
+  settings.formatOut = FormatDescriptionToCode(ui_->format->currentText().toStdString());
+  if (std::uint8_t fillByte = 0; ReadFillByte(fillByte))
+    settings.fillOut = Format("H%02X", fillByte);
+  ui_->fillByte->setEnabled(ui_->fillMode->isChecked());
+  settings.fillMode = ui_->fillMode->isChecked() ? "enable" : "disable";
+  settings.report = ui_->report->isChecked() ? "on" : "off";
+
+  const std::string recipe = context_.BuildImageRecipe();
+  ui_->commandLine->setPlainText(recipe.empty() ? QString() : "qzimgcli.exe " + ToQString(recipe));
+}
+
+bool CFFMdlg::ReadFillByte(std::uint8_t& fillByte) {
+  std::uint32_t value = 0;
+  if (!GetHexField(context_, *ui_->fillByte, value, 0, 0xFF)) return false;
+  fillByte = static_cast<std::uint8_t>(value);
+  return true;
+}
+
+void CFFMdlg::Add() {
+  CAddRecordDlg kinds(this);
+  if (kinds.exec() != QDialog::Accepted) return;
+  switch (kinds.Kind()) {
+    case ItemKind::File:
+      AddFile();
+      break;
+    case ItemKind::Constant: {
+      CAddConstDlg dialog(context_, {0, 1}, "HFF", this);
+      if (dialog.exec() == QDialog::Accepted) {
+        DATAITEM& item = *context_.CreateDataItem("CONST");
+        if (!dialog.Apply(item)) context_.FreeDataItem(&item);
+      }
+      break;
+    }
+    case ItemKind::Exclude: {
+      CAddExcludeDlg dialog(context_, {0, 1}, this);
+      if (dialog.exec() == QDialog::Accepted) dialog.Apply(*context_.CreateDataItem("EXCLUDE"));
+      break;
+    }
+    case ItemKind::Variable: {
+      CAddVarDlg dialog(context_, {0, 1}, 0, this);
+      if (dialog.exec() == QDialog::Accepted) dialog.Apply(*context_.CreateDataItem("VAR"));
+      break;
+    }
+  }
+  RefreshItemList();
+}
+
+void CFFMdlg::AddFile() {
+  static std::string lastFormat = "IHEX";
+  CAddFileDlg dialog(lastFormat, this);
+  if (dialog.exec() != QDialog::Accepted) return;
+  lastFormat = dialog.FormatCode();
+  BusyScope busy;
+  context_.LoadSourceFile(dialog.FormatCode(), dialog.Path());
+}
+
+void CFFMdlg::Edit() {
+  DATAITEM* const item = SelectedItem();
+  if (!item) return;
+  const AddressRange output{item->outStart, item->outEnd};
+  const auto edit = [item](auto&& dialog) {
+    return dialog.exec() == QDialog::Accepted && dialog.Apply(*item);
+  };
+  if (item->kind == "CONST") {
+    edit(CAddConstDlg(context_, output, item->patternText, this));
+  } else if (item->kind == "VAR") {
+    edit(CAddVarDlg(context_, output, item->srcStart, this));
+  } else if (item->kind == "EXCLUDE") {
+    edit(CAddExcludeDlg(context_, output, this));
+  } else {
+    edit(CEditFileDlg(context_, *item, this));
+  }
+  RefreshItemList();
+}
+
+void CFFMdlg::Remove() {
+  if (const DATAITEM* const item = SelectedItem()) {
+    context_.FreeDataItem(item);
+    RefreshItemList();
+  }
+}
+
+void CFFMdlg::Browse() {
+  QString filter;
+  for (const OutputFormat& format : kOutputFormats)
+    if (format.code == context_.settings.formatOut) filter = FileDialogFilter(format.filter);
+  const QString path =
+      QFileDialog::getSaveFileName(this, {}, ToQString(context_.defaultImagePath), filter);
+  if (path.isEmpty()) return;
+  const std::string text = path.toStdString();
+  if (text.find_first_of("|?*,;<>") != std::string::npos ||
+      LastPathComponent(text).find(' ') != std::string_view::npos) {
+    QMessageBox::critical(this, windowTitle(), "The filename contains invalid characters.");
+    return;
+  }
+  ui_->fileName->setText(path);
+  RefreshOutputSettings();
+}
+
+void CFFMdlg::accept() {
+  OutputOptions options;
+  if (!ReadFillByte(options.fillByte)) return;
+  RefreshOutputSettings();
+  options.format = context_.settings.formatOut;
+  options.path = context_.settings.fileOut;
+  options.fillMode = ui_->fillMode->isChecked();
+  options.report = ui_->report->isChecked();
+  {
+    BusyScope busy;
+    if (!context_.GenerateOutput(options)) return;
+  }
+  recipe_ = context_.BuildImageRecipe();
+  QDialog::accept();
+}
+
+}  // namespace qz

@@ -1,0 +1,50 @@
+// The exports that open the dialog.
+#include <QApplication>
+#include <QMessageBox>
+
+#include "common/text.h"
+#include "image/library/library_context.h"
+#include "image/library/qzimage.h"
+#include "image/windows/creation_dialog.h"
+
+namespace {
+
+void ShowError(const std::string& text, const std::string& place) {
+  if (!qobject_cast<QApplication*>(QCoreApplication::instance())) return;
+  QMessageBox box(QMessageBox::Critical, "File Merge Creation Error", QString::fromStdString(text),
+                  QMessageBox::Ok, QApplication::activeWindow());
+  box.setInformativeText(QString::fromStdString(place));
+  box.exec();
+}
+
+// Every export reports errors in a box, whichever is called first.
+const bool kErrorsShown = [] {
+  qz::LibraryContext().errorSink = ShowError;
+  return true;
+}();
+
+}  // namespace
+
+int QZIMAGE_OpenDlg(char16_t* recipe, int size) {
+  return QZIMAGE_OpenDlg_V2(recipe, size, nullptr);
+}
+
+int QZIMAGE_OpenDlg_V2(char16_t* recipe, int size, const char16_t* information) {
+  if (!qApp) return 0;
+  std::string newRecipe;
+  {
+    qz::CFFMdlg dialog(qz::LibraryContext(), qz::ToUtf8(recipe), qz::ToUtf8(information),
+                       QApplication::activeWindow());
+    if (dialog.exec() != QDialog::Accepted) return 0;
+    newRecipe = dialog.Recipe();
+  }
+  const std::size_t length = qz::ToUtf16(newRecipe).size();
+  if (!recipe || size <= 0 || length >= static_cast<std::size_t>(size)) {
+    QMessageBox::information(
+        QApplication::activeWindow(), "qzimage",
+        "ERROR: The source buffer size is too small for this command line buffer! ");
+    return 0;
+  }
+  qz::CopyToBuffer(newRecipe, recipe, static_cast<std::size_t>(size));
+  return 1;
+}

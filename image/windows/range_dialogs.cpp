@@ -1,0 +1,158 @@
+#include "image/windows/range_dialogs.h"
+
+#include <QDialogButtonBox>
+#include <QFormLayout>
+#include <QLabel>
+#include <QLineEdit>
+#include <limits>
+
+#include "common/windows/number_fields.h"
+#include "image/core/image_context.h"
+
+namespace qz {
+namespace {
+
+constexpr std::uint32_t kLastAddress = std::numeric_limits<std::uint32_t>::max();
+constexpr AddressRange kAnyAddress = {0, kLastAddress};
+constexpr std::uint32_t kLargestOffset = 256;
+constexpr std::size_t kLongestPattern = 1000;
+
+}  // namespace
+
+bool GetHexField(ImageContext& context, QLineEdit& edit, std::uint32_t& value,
+                 std::uint32_t minimum, std::uint32_t maximum) {
+  return ReadNumberField(
+      edit, value, minimum, maximum,
+      {"Invalid number", "Out of range. Please enter a value between %lX and %lX."},
+      [&context](const QString& text) { context.ReportCreationError(text.toStdString()); });
+}
+
+ItemDialog::ItemDialog(ImageContext& context, const char* title, const char* explanation,
+                       QWidget* parent)
+    : QDialog(parent), context_(context), fields_(new QFormLayout) {
+  setWindowTitle(title);
+  auto* const layout = new QVBoxLayout(this);
+  auto* const text = new QLabel(explanation, this);
+  text->setWordWrap(true);
+  text->setMinimumWidth(380);
+  layout->addWidget(text);
+  layout->addSpacing(6);
+  layout->addLayout(fields_);
+  auto* const buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel, this);
+  connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
+  connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+  layout->addSpacing(6);
+  layout->addWidget(buttons);
+}
+
+ItemDialog::RangeFields ItemDialog::AddRange(const char* label, AddressRange range) {
+  const RangeFields fields{new QLineEdit(this), new QLineEdit(this)};
+  SetNumberField(*fields.start, range.start, kLastAddress, NumberForm::Hexadecimal);
+  SetNumberField(*fields.end, range.end, kLastAddress, NumberForm::Hexadecimal);
+  auto* const row = new QHBoxLayout;
+  row->addWidget(fields.start);
+  row->addWidget(new QLabel("-", this));
+  row->addWidget(fields.end);
+  fields_->addRow(label, row);
+  return fields;
+}
+
+QLineEdit* ItemDialog::AddField(const char* label) {
+  auto* const field = new QLineEdit(this);
+  fields_->addRow(label, field);
+  return field;
+}
+
+bool ItemDialog::ReadRange(const RangeFields& fields, AddressRange& range, AddressRange bounds,
+                           bool openEnd) {
+  AddressRange read;
+  if (!GetHexField(context_, *fields.start, read.start, bounds.start, bounds.end) ||
+      !GetHexField(context_, *fields.end, read.end, bounds.start, bounds.end))
+    return false;
+  if (read.end < read.start && !(openEnd && read.end == 0))
+    return context_.ReportCreationError("Invalid start/end address range.");
+  range = read;
+  return true;
+}
+
+CAddExcludeDlg::CAddExcludeDlg(ImageContext& context, AddressRange range, QWidget* parent)
+    : ItemDialog(context, "Exclude Range",
+                 "Specify a buffer address range that will not be programmed.", parent),
+      rangeFields_(AddRange("Buffer range:", range)) {}
+
+void CAddExcludeDlg::accept() {
+  if (ReadRange(rangeFields_, range_, kAnyAddress)) QDialog::accept();
+}
+
+bool CAddExcludeDlg::Apply(DATAITEM& item) const {
+  return context_.SetItemOutputRange(item, range_.start, range_.end);
+}
+
+CAddConstDlg::CAddConstDlg(ImageContext& context, AddressRange range, const std::string& pattern,
+                           QWidget* parent)
+    : ItemDialog(context, "Add Constant Data Pattern",
+                 "Specify the data pattern to be used to repeatedly fill the specified buffer "
+                 "address range.",
+                 parent),
+      rangeFields_(AddRange("Buffer range:", range)),
+      patternField_(AddField("Data pattern:")) {
+  patternField_->setText(QString::fromStdString(pattern));
+}
+
+void CAddConstDlg::accept() {
+  pattern_ = patternField_->text().toStdString();
+  if (ReadRange(rangeFields_, range_, kAnyAddress) &&
+      !context_.ParseDataPattern(pattern_, kLongestPattern).empty())
+    QDialog::accept();
+}
+
+bool CAddConstDlg::Apply(DATAITEM& item) const {
+  return context_.SetConstItemRange(item, range_.start, range_.end) &&
+         context_.SetConstItemData(item, pattern_);
+}
+
+CAddVarDlg::CAddVarDlg(ImageContext& context, AddressRange range, std::uint32_t offset,
+                       QWidget* parent)
+    : ItemDialog(context, "Add Variable Data",
+                 "At run-time, fills the specified buffer range with data taken from the specified "
+                 "volatile memory offset.",
+                 parent),
+      rangeFields_(AddRange("Buffer range:", range)),
+      offsetField_(AddField("Volatile memory offset:")) {
+  SetNumberField(*offsetField_, offset, kLargestOffset, NumberForm::Hexadecimal);
+}
+
+void CAddVarDlg::accept() {
+  if (ReadRange(rangeFields_, range_, kAnyAddress) &&
+      GetHexField(context_, *offsetField_, offset_, 0, kLargestOffset))
+    QDialog::accept();
+}
+
+bool CAddVarDlg::Apply(DATAITEM& item) const {
+  return context_.SetVarItemOffset(item, offset_) &&
+         context_.SetItemOutputRange(item, range_.start, range_.end);
+}
+
+CEditFileDlg::CEditFileDlg(ImageContext& context, const DATAITEM& item, QWidget* parent)
+    : ItemDialog(context, "Edit File/Buffer Address Range",
+                 "Copies data from a specified file range to a specified buffer range.", parent),
+      natural_{item.firstAddr, item.lastAddr} {
+  const RangeFields original = AddRange("Original file range:", natural_);
+  original.start->setReadOnly(true);
+  original.end->setReadOnly(true);
+  fileFields_ = AddRange("New file range:", {item.srcStart, item.srcEnd});
+  bufferFields_ = AddRange("Buffer range:", {item.outStart, item.outEnd});
+}
+
+void CEditFileDlg::accept() {
+  if (ReadRange(fileFields_, file_, natural_) &&
+      ReadRange(bufferFields_, buffer_, kAnyAddress, true))
+    QDialog::accept();
+}
+
+bool CEditFileDlg::Apply(DATAITEM& item) const {
+  return context_.SetItemSourceRange(item, file_.start, file_.end) &&
+         context_.SetItemOutputRange(item, buffer_.start, buffer_.end);
+}
+
+}  // namespace qz
