@@ -186,7 +186,9 @@ bool ProgrammerSimulator::TakeInput(Connection& connection) {
   if (count <= 0) return connection.serial || (count < 0 && errno == EAGAIN);
   connection.input.append(bytes.data(), static_cast<std::size_t>(count));
   for (std::size_t end; (end = connection.input.find('\n')) != std::string::npos;) {
-    const std::string command = connection.input.substr(0, end);
+    // Bytes that cancelled a transfer can stand before a command.
+    const auto start = std::min(connection.input.find_first_not_of('\x18'), end);
+    const std::string command = connection.input.substr(start, end - start);
     connection.input.erase(0, end + 1);
     if (!Handle(connection, command)) return false;
   }
@@ -214,7 +216,6 @@ bool ProgrammerSimulator::Handle(Connection& connection, const std::string& comm
     return connection.serial;
   }
   if (answer.next != Answer::Next::Nothing) {
-    connection.input.clear();
     Transfer(connection, answer, faults);
   }
   return true;
@@ -239,7 +240,7 @@ bool ProgrammerSimulator::Send(const Connection& connection, const Answer& answe
   return true;
 }
 
-void ProgrammerSimulator::Transfer(const Connection& connection, const Answer& answer,
+void ProgrammerSimulator::Transfer(Connection& connection, const Answer& answer,
                                    const ActiveFaults& faults) {
   const bool receive = answer.next == Answer::Next::ReceiveFile;
   std::optional<TransferLine> line;
@@ -255,15 +256,16 @@ void ProgrammerSimulator::Transfer(const Connection& connection, const Answer& a
   if (receive) {
     SafeFile file(answer.file);
     if (YmodemReceive(*line, [&](Bytes data) { return file.Write(data); })) file.Commit();
-    return;
+  } else {
+    std::ifstream file(answer.file, std::ios::binary);
+    const auto read = [&](std::span<std::uint8_t> data) {
+      file.read(reinterpret_cast<char*>(data.data()), static_cast<std::streamsize>(data.size()));
+      return static_cast<std::size_t>(file.gcount());
+    };
+    const std::string name = ToNarrow(PathToUtf8(answer.file.filename()));
+    YmodemSend(*line, {name, std::filesystem::file_size(answer.file), read});
   }
-  std::ifstream file(answer.file, std::ios::binary);
-  const auto read = [&](std::span<std::uint8_t> data) {
-    file.read(reinterpret_cast<char*>(data.data()), static_cast<std::streamsize>(data.size()));
-    return static_cast<std::size_t>(file.gcount());
-  };
-  const std::string name = ToNarrow(PathToUtf8(answer.file.filename()));
-  YmodemSend(*line, {name, std::filesystem::file_size(answer.file), read});
+  if (connection.serial) connection.input = line->Rest();
 }
 
 std::optional<sockaddr_in> ProgrammerSimulator::AwaitStart(std::uint8_t direction) const {

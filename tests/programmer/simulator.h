@@ -60,7 +60,7 @@ class ProgrammerSimulator {
   bool Handle(Connection& connection, const std::string& command);
   bool Send(const Connection& connection, const Answer& answer, const ActiveFaults& faults);
   std::optional<sockaddr_in> AwaitStart(std::uint8_t direction) const;
-  void Transfer(const Connection& connection, const Answer& answer, const ActiveFaults& faults);
+  void Transfer(Connection& connection, const Answer& answer, const ActiveFaults& faults);
 
   SimulatorOptions options_;
   Programmer programmer_;

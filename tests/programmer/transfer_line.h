@@ -5,6 +5,7 @@
 
 #include <deque>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "comm/core/byte_channel.h"
@@ -40,6 +41,8 @@ class TransferLine : public ByteChannel {
   bool Write(Bytes bytes) override;
   bool Read(std::span<std::uint8_t> bytes, Milliseconds timeout) override;
   void DiscardInput() override;
+  // What came after the transfer: on a serial line the next command can be in it.
+  std::string Rest() const { return {raw_.begin(), raw_.end()}; }
 
  private:
   using Buffer = std::vector<std::uint8_t>;
