@@ -138,4 +138,12 @@ QColor MutedColor() {
   return Colors().muted;
 }
 
+QFont FixedFont() {
+  QFont font;
+  font.setFamilies({"Courier New", "DejaVu Sans Mono", "Liberation Mono"});
+  font.setStyleHint(QFont::Monospace);
+  font.setFixedPitch(true);
+  return font;
+}
+
 }  // namespace qz
