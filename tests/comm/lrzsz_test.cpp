@@ -10,6 +10,7 @@
 #include "comm/core/connection.h"
 #include "common/files.h"
 #include "tests/comm/memory_line.h"
+#include "tests/comm/test_folder.h"
 
 extern char** environ;
 
@@ -21,24 +22,19 @@ namespace fs = std::filesystem;
 
 class Lrzsz : public testing::TestWithParam<std::size_t> {
  protected:
-  void SetUp() override {
-    std::string pattern = (fs::temp_directory_path() / "qz_lrzsz_XXXXXX").string();
-    folder_ = mkdtemp(pattern.data());
-  }
   void TearDown() override {
     connection_.reset();
     if (socat_ > 0) {
       kill(socat_, SIGTERM);
       waitpid(socat_, nullptr, 0);
     }
-    fs::remove_all(folder_);
   }
 
   // Starts `command` in the folder, at the other end of a serial line.
   ByteChannel& Start(const std::string& command) {
     const std::string port = (folder_ / "port").string();
     const std::string terminal = "PTY,link=" + port + ",raw,echo=0";
-    const std::string program = "SYSTEM:cd " + folder_.string() + " && " + command;
+    const std::string program = "SYSTEM:cd " + folder_.Path().string() + " && " + command;
     const char* const arguments[] = {"socat", terminal.c_str(), program.c_str(), nullptr};
     EXPECT_EQ(
         posix_spawnp(&socat_, "socat", nullptr, nullptr, const_cast<char**>(arguments), environ),
@@ -49,7 +45,7 @@ class Lrzsz : public testing::TestWithParam<std::size_t> {
     return connection_->Transfers();
   }
 
-  fs::path folder_;
+  TestFolder folder_;
   pid_t socat_ = 0;
   std::unique_ptr<Connection> connection_;
 };

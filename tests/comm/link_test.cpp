@@ -1,0 +1,211 @@
+// The link against the simulated programmer, on good and on bad lines.
+#include "comm/core/link.h"
+
+#include <gtest/gtest.h>
+
+#include <future>
+
+#include "comm/core/connection.h"
+#include "common/container_head.h"
+#include "common/files.h"
+#include "tests/comm/memory_line.h"
+#include "tests/comm/test_folder.h"
+#include "tests/programmer/simulator.h"
+
+namespace qz {
+namespace {
+
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+
+struct Bench {
+  explicit Bench(std::string_view channel = "LAN") {
+    const bool lan = channel == "LAN";
+    EXPECT_EQ(link.Open(channel, lan ? simulator.LanSettings() : simulator.SerialSettings()),
+              LinkError::None);
+  }
+  SimulatorOptions Options() {
+    SimulatorOptions options;
+    options.card = folder / "card";
+    return options;
+  }
+
+  TestFolder folder;
+  ProgrammerSimulator simulator{Options()};
+  Link link;
+};
+
+std::string TestText(std::size_t size) {
+  const ByteVector data = TestData(size);
+  return {data.begin(), data.end()};
+}
+
+TEST(Link, ReadsAnswersHoweverTheyArrive) {
+  for (const char* channel : {"LAN", "COM"}) {
+    for (const char* fault : {"delay=1 #sys", "busy=3 #sys", "joined=3 #sys", "split #sys"}) {
+      Bench bench(channel);
+      bench.simulator.AddFault(fault);
+      Reply reply;
+      EXPECT_EQ(bench.link.Execute("#sys -o get -p model", reply, 5000ms), LinkError::None);
+      EXPECT_EQ(reply.text, "h10008\n") << channel << fault;
+      EXPECT_EQ(reply.status, '>');
+    }
+  }
+}
+
+TEST(Link, EndsItsWaitInTime) {
+  Bench bench;
+  bench.simulator.AddFault("delay=600 model");
+  int waits = 0;
+  Reply reply;
+  const auto start = Clock::now();
+  EXPECT_EQ(bench.link.Execute("#sys -o get -p model", reply, 300ms, [&] { ++waits; }),
+            LinkError::CommandExecution);
+  EXPECT_LT(Clock::now() - start, 550ms);
+  EXPECT_GE(waits, 3);  // a window stays painted
+  std::this_thread::sleep_for(500ms);
+  // The answer that came too late is not the answer to another command.
+  EXPECT_EQ(bench.link.Execute("#status -o ping", reply, 1000ms), LinkError::None);
+  EXPECT_EQ(reply.text, "");
+}
+
+TEST(Link, NoticesAClosedConnection) {
+  Bench bench;
+  bench.simulator.AddFault("drop ping");
+  Reply reply;
+  EXPECT_EQ(bench.link.Execute("#status -o ping", reply, kNoTimeout), LinkError::CommandExecution);
+}
+
+TEST(Link, TransfersFilesOverBadLines) {
+  struct Case {
+    const char* fault;
+    LinkError sent, received;
+  };
+  // Frame 1 is the header, 2 to 4 are data, 5 ends the transfer.
+  constexpr LinkError kNone = LinkError::None;
+  constexpr Case kCases[] = {
+      {"lose=1 ymodem", kNone, kNone},
+      {"lose=3 ymodem", kNone, kNone},
+      {"damage=3 ymodem", kNone, kNone},
+      {"repeat=3 ymodem", kNone, kNone},
+      {"late=3 ymodem", kNone, kNone},
+      {"nak=3 ymodem", kNone, kNone},
+      {"lose-answer=3 ymodem", kNone, kNone},
+      {"stranger=3 ymodem", kNone, kNone},
+      {"fail ymodem", LinkError::FileTransmission, LinkError::FileReading},
+      {"busy=1 ymodem", LinkError::FileTransmission, LinkError::FileReception},
+      {"drop ymodem", LinkError::FileTransmission, LinkError::FileReception},
+      {"silent ymodem", LinkError::FileTransmission, LinkError::FileReception},
+      {"fail ping", LinkError::FileTransmission, LinkError::FileTransmission},
+  };
+  const std::string data = TestText(2500);
+  const auto run = [&](const char* channel, const Case& c) {
+    const std::string name = std::string(channel) + " " + c.fault;
+    Bench bench(channel);
+    bench.simulator.AddFault(c.fault);
+    const auto& folder = bench.folder;
+    const bool sentWhole = c.sent == kNone || std::string_view(c.fault).ends_with("ping");
+
+    WriteFile(folder / "a.bin", data);
+    WriteFile(folder / "card/a.bin", "old");
+    EXPECT_EQ(bench.link.SendFile(folder / "a.bin", "\\"), c.sent) << name;
+    EXPECT_TRUE(ReadFile(folder / "card/a.bin") == (sentWhole ? data : "old")) << name;
+
+    WriteFile(folder / "card/b.bin", data);
+    WriteFile(folder / "b.bin", "old");
+    Link link;  // the first one may have lost its connection
+    link.Open(channel, std::string_view(channel) == "LAN" ? bench.simulator.LanSettings()
+                                                          : bench.simulator.SerialSettings());
+    EXPECT_EQ(link.ReceiveFile("\\b.bin", folder.Path()), c.received) << name;
+    EXPECT_TRUE(ReadFile(folder / "b.bin") == (sentWhole ? data : "old")) << name;
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Path()), {}), 3) << name;
+  };
+  std::vector<std::future<void>> runs;
+  for (const Case& c : kCases) {
+    for (const char* channel : {"LAN", "COM"}) {
+      runs.push_back(std::async(std::launch::async, run, channel, std::cref(c)));
+    }
+  }
+  for (auto& future : runs) future.get();
+}
+
+TEST(Link, SkipsAFileThatTheOtherSideHas) {
+  Bench bench;
+  ContainerHead head;
+  head.magic = ".QZI";
+  head.md5 = Md5::Of(TestData(100));
+  const auto bytes = head.ToBytes();
+  const std::string image = std::string(bytes.begin(), bytes.end()) + TestText(100);
+  WriteFile(bench.folder / "a.qzi", image);
+
+  const std::string query = "#fs -o get -p info -f \\images\\a.qzi -r md5";
+  const std::string send = "#fs -o send -f \\images\\a.qzi -p ymodem";
+  const std::string receive = "#fs -o receive -f \\images\\a.qzi -p ymodem";
+  const std::string ping = "#status -o ping";
+  std::filesystem::create_directories(bench.folder / "card/images");
+  EXPECT_EQ(bench.link.SendFile(bench.folder / "a.qzi", "\\images"), LinkError::None);
+  EXPECT_EQ(bench.link.SendFile(bench.folder / "a.qzi", "\\images\\"), LinkError::None);
+  EXPECT_EQ(bench.link.ReceiveFile("\\images\\a.qzi", bench.folder.Path()), LinkError::None);
+  TransferOptions force;
+  force.force = true;
+  EXPECT_EQ(bench.link.ReceiveFile("\\images\\a.qzi", bench.folder.Path(), force), LinkError::None);
+  EXPECT_EQ(bench.simulator.Commands(),
+            (std::vector{query, send, ping, query, query, receive, ping}));
+}
+
+TEST(Link, RefusesNamesThatDoNotFitACommandOrTheFolder) {
+  Bench bench;
+  const auto try_ = [&](const std::string& name) {
+    WriteFile(bench.folder / name, "data");
+    return bench.link.SendFile(bench.folder / name, "\\");
+  };
+  EXPECT_EQ(try_("a b"), LinkError::InvalidFileName);
+  EXPECT_EQ(try_("a\n#sys -o rst"), LinkError::InvalidFileName);
+  EXPECT_EQ(try_(std::string(45, 'n')), LinkError::InvalidFileName);
+  EXPECT_EQ(try_(std::string(44, 'n')), LinkError::None);
+  EXPECT_EQ(bench.link.SendFile(bench.folder / "none", "\\"), LinkError::FileNotOpened);
+  EXPECT_EQ(bench.link.SendFile(bench.folder.Path(), "\\"), LinkError::FileNotOpened);
+
+  for (const char* name : {"", "\\", "\\a\\..", "\\a\\."}) {
+    EXPECT_EQ(bench.link.ReceiveFile(name, bench.folder.Path()), LinkError::FileNotOpened) << name;
+  }
+  std::filesystem::create_directories(bench.folder / "in");
+  WriteFile(bench.folder / "card" / std::string(45, 'n'), "data");
+  EXPECT_EQ(bench.link.ReceiveFile("\\" + std::string(45, 'n'), bench.folder / "in"),
+            LinkError::None);
+  EXPECT_EQ(bench.link.ReceiveFile("\\" + std::string(46, 'n'), bench.folder / "in"),
+            LinkError::InvalidFileName);
+  EXPECT_EQ(bench.link.ReceiveFile("\\../../a", bench.folder / "in"), LinkError::FileReading);
+}
+
+TEST(Link, TakesSettingsAsTheyAreWritten) {
+  struct Case {
+    const char *channel, *settings;
+    LinkError error;
+  };
+  constexpr Case kCases[] = {
+      {"USBX", "COM3", LinkError::InvalidChannel},
+      {"com", "COM3", LinkError::InvalidBaudRate},
+      {"COM", "COM3,9601", LinkError::InvalidBaudRate},
+      {"COM", ",9600", LinkError::InvalidPort},
+      {"COM", "", LinkError::InvalidPort},
+      {"COM", "/nowhere,9600", LinkError::PortNotOpened},
+      {"USB", "/nowhere", LinkError::PortNotOpened},
+      {"LAN", "192.168.1:2101", LinkError::InvalidAddress},
+      {"LAN", "127.0.0.1:99999", LinkError::InvalidAddress},
+      {"lan", "127.0.0.1", LinkError::NotReachable},
+      {"LAN", "a.b.c.d:2101", LinkError::NotReachable},
+  };
+  for (const Case& c : kCases) {
+    Link link;
+    EXPECT_EQ(link.Open(c.channel, c.settings), c.error) << c.channel << " " << c.settings;
+    EXPECT_FALSE(link.IsOpen());
+  }
+  EXPECT_EQ(SerialDevice("COM3"), "/dev/ttyS2");
+  EXPECT_EQ(SerialDevice("com12"), "/dev/ttyS11");
+  EXPECT_EQ(SerialDevice("ttyUSB0"), "/dev/ttyUSB0");
+  EXPECT_EQ(SerialDevice("/dev/pts/7"), "/dev/pts/7");
+}
+
+}  // namespace
+}  // namespace qz
