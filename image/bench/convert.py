@@ -35,7 +35,8 @@ def measure(command):
 with tempfile.TemporaryDirectory() as folder:
     os.chdir(folder)
     with open("data.bin", "wb") as file:
-        file.write(os.urandom(SIZE))
+        for _ in range(SIZE >> 20):  # a child's peak starts at what this process holds
+            file.write(os.urandom(1 << 20))
     for name, form in (("data.hex", "-intel"), ("data.s19", "-motorola")):
         subprocess.run(["srec_cat", "data.bin", "-binary", "-o", name, form], check=True)
     print(f"{'':8}{'qzimgcli':>18}{'srec_cat':>18}{'objcopy':>18}{'ratios':>14}")

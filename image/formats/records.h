@@ -2,6 +2,7 @@
 // some device families use them.
 #pragma once
 
+#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <span>
@@ -18,12 +19,25 @@ struct RecordForm {
   std::uint32_t (*moveAddress)(std::uint32_t) = nullptr;
 };
 
-// A character that is no digit ends the number of its pair early; the checksum finds it out.
+// The byte of every two characters: one look-up, as large files are made of them. A character that
+// is no digit ends the number of its pair early; the checksum finds it out.
+inline constexpr std::array<std::uint8_t, 0x10000> kDigitPair = [] {
+  std::array<std::uint8_t, 0x10000> bytes{};
+  for (unsigned first = 0; first < 256; ++first) {
+    const std::uint8_t high = kHexDigit[first];
+    if (high == kNoDigit) continue;
+    for (unsigned second = 0; second < 256; ++second) {
+      const std::uint8_t low = kHexDigit[second];
+      bytes[first << 8 | second] =
+          low == kNoDigit ? high : static_cast<std::uint8_t>(high << 4 | low);
+    }
+  }
+  return bytes;
+}();
+
 inline std::uint8_t DigitPair(const char* digits) {
-  const std::uint8_t high = HexDigit(digits[0]);
-  const std::uint8_t low = HexDigit(digits[1]);
-  if (high == kNoDigit) return 0;
-  return low == kNoDigit ? high : static_cast<std::uint8_t>(high << 4 | low);
+  return kDigitPair[static_cast<std::uint8_t>(digits[0]) << 8 |
+                    static_cast<std::uint8_t>(digits[1])];
 }
 
 // Decodes as many pairs as `bytes` holds and answers their sum. `digits` must have them.

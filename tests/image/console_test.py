@@ -94,10 +94,11 @@ class Console(unittest.TestCase):
     def test_binary_output_is_that_of_srec_cat(self):
         self.write("raw.bin", os.urandom(5000))
         subprocess.run(
-            "srec_cat raw.bin -binary -offset 0x123 -o a.s19 -motorola &&"
+            "srec_cat raw.bin -binary -offset 0x123 -o a.s19 -motorola -execution-start-address 0 &&"
             "srec_cat raw.bin -binary -crop 0 700 -o b.hex -intel &&"
-            "srec_cat a.s19 -motorola -exclude 0x200 0x280 -generate 0x200 0x280 -repeat-data 7 8 9"
-            " -exclude 0x1000 0x12BC b.hex -intel -offset 0x1000 -fill 0xA5 0 0x14AB -o expected -binary",
+            "srec_cat '(' a.s19 -motorola -exclude 0x200 0x280 0x1000 0x12BC"
+            " -generate 0x200 0x280 -repeat-data 7 8 9 b.hex -intel -offset 0x1000 ')'"
+            " -fill 0xA5 0 0x14AB -o expected -binary",
             shell=True, check=True)
         self.check(["-load", "FILE", "-filein", "a.s19", "-format", "SREC",
                     "-load", "CONST", "-data", "7 8 9", "-out_range", "H200-H27F",
