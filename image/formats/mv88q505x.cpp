@@ -74,10 +74,10 @@ bool ReadMv88q505xFile(SourceFile& file) {
     if (!place) continue;
     std::vector<std::uint8_t> bytes = ValueBytes(line.substr(equals + 1), place->size);
     if (bytes.empty()) return file.FailLine();
-    const auto [known, isNew] = values.try_emplace(place->address, std::string(name), bytes);
-    if (!isNew && known->second.name != name && known->second.bytes != bytes)
+    Value& known = values[place->address];
+    if (!known.name.empty() && known.name != name && known.bytes != bytes)
       return file.FailLine();  // two names of one place
-    known->second = {std::string(name), std::move(bytes)};
+    known = {std::string(name), std::move(bytes)};
   }
   for (const auto& [address, value] : values)
     if (!file.ItemAppendData(address, value.bytes)) return false;
