@@ -9,6 +9,7 @@
 #include "common/files.h"
 #include "common/text.h"
 #include "scripted_ui.h"
+#include "temporary_folder.h"
 
 namespace qz {
 namespace {
@@ -28,11 +29,7 @@ std::string Replace(std::string text, std::string_view part, std::string_view by
 
 class ProjectFileTest : public testing::Test {
  protected:
-  ProjectFileTest() {
-    std::filesystem::create_directories(folder_);
-    state_.settings.workspace = folder_.string();
-  }
-  ~ProjectFileTest() override { std::filesystem::remove_all(folder_); }
+  ProjectFileTest() { state_.settings.workspace = folder_.string(); }
 
   // The project of a device with memory areas, as the wizard makes it.
   Project NewProject() {
@@ -77,7 +74,8 @@ class ProjectFileTest : public testing::Test {
     return file + std::string(kCheckLine) + std::to_string(ProjectChecksum(file));
   }
 
-  std::filesystem::path folder_ = std::filesystem::path(testing::TempDir()) / "qz_project_file";
+  TemporaryFolder temporary_;
+  const std::filesystem::path& folder_ = temporary_.Path();
   ProjectState state_;
   DriverHost drivers_{QZ_TEST_DRIVERS};
   ScriptedUi ui_;

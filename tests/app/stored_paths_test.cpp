@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "common/files.h"
+#include "temporary_folder.h"
 
 namespace qz {
 namespace {
@@ -28,7 +29,8 @@ TEST(StoredPaths, OnlyFileNamesThatBeginWithTheWorkspaceChange) {
 }
 
 TEST(StoredPaths, FilesAreFoundWhateverTheirLetterCase) {
-  const auto workspace = std::filesystem::path(testing::TempDir()) / "stored_paths";
+  const TemporaryFolder temporary;
+  const std::filesystem::path& workspace = temporary.Path();
   std::filesystem::create_directories(workspace / "images");
   ASSERT_TRUE(WriteFile(workspace / "images" / "fw.hex", "x"));
   const std::string folder = (workspace / "images").string();
@@ -36,7 +38,6 @@ TEST(StoredPaths, FilesAreFoundWhateverTheirLetterCase) {
             "-filein \"" + folder + "/fw.hex\"");
   EXPECT_EQ(ExpandWorkspacePath(R"(-fileout ".\Images\New.qzi")", workspace),
             "-fileout \"" + folder + "/New.qzi\"");
-  std::filesystem::remove_all(workspace);
 }
 
 TEST(StoredPaths, ImageFileFromRecipe) {

@@ -104,7 +104,7 @@ void CommandWriter::Read(const CommandTag& command) {
   } else {
     std::string file = Area(command).Step(AreaStep::Read).fileName;
     if (file.empty()) file = "dump.bin";
-    if (file.find(' ') != std::string::npos || HasControlCharacter(file)) {
+    if (!IsCommandWord(file)) {
       throw ProjectError(file + ": Invalid name of a file to read into");
     }
     lines_.Comment(Format("Set %s file as destination of the programming data", file));

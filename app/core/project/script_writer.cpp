@@ -19,11 +19,8 @@ Answer Need(const std::optional<Answer>& answer, const DriverHost& drivers) {
   return *answer;
 }
 
-// A word of a command: a blank would end it, a line end would start another command.
 const std::string& Word(const std::string& text) {
-  if (text.find(' ') != std::string::npos || HasControlCharacter(text)) {
-    throw ProjectError(text + ": Invalid characters");
-  }
+  if (!IsCommandWord(text)) throw ProjectError(text + ": Invalid characters");
   return text;
 }
 

@@ -1,0 +1,104 @@
+#include "app/core/project/programming_steps.h"
+
+#include "app/core/drivers/programming_commands.h"
+#include "app/core/project/script_lines.h"
+#include "common/text.h"
+
+namespace qz {
+
+namespace {
+
+constexpr char kUnnamedReadFile[] = "dump.bin";  // shown in place of an empty name
+
+std::optional<RangeFault> FindFault(const MemoryArea& area, AreaStep step, RangeField start,
+                                    RangeField end) {
+  const AddressRange& range = area.Step(step).range;
+  const std::string name = ToUpper(area.name);
+  if (!area.Contains(range.start)) {
+    return RangeFault{0, start, " " + name + " Start Address: Out of device memory range"};
+  }
+  if (!area.Contains(range.end)) {
+    return RangeFault{0, end, " " + name + " End Address: Out of device memory range"};
+  }
+  if (range.end < range.start) {
+    return RangeFault{0, end, " " + name + ": Start Address must be lower then End Address"};
+  }
+  return std::nullopt;
+}
+
+std::optional<RangeFault> FindFault(const AreaSettings& settings) {
+  const MemoryArea& area = settings.area;
+  if (!settings.individualSectors) {
+    if (auto fault =
+            FindFault(area, AreaStep::Erase, RangeField::EraseStart, RangeField::EraseEnd)) {
+      return fault;
+    }
+  } else if (area.Step(AreaStep::Erase).sectors.empty()) {
+    // Without a choice the whole range would be erased.
+    return RangeFault{0, RangeField::EraseSectors,
+                      " " + ToUpper(area.name) + ": Select at least one sector"};
+  }
+  if (auto fault =
+          FindFault(area, AreaStep::Program, RangeField::ProgramStart, RangeField::ProgramEnd)) {
+    return fault;
+  }
+  if (auto fault = FindFault(area, AreaStep::Read, RangeField::ReadStart, RangeField::ReadEnd)) {
+    return fault;
+  }
+  if (!IsCommandWord(area.Step(AreaStep::Read).fileName)) {
+    return RangeFault{0, RangeField::ReadFile, "The filename contains invalid characters."};
+  }
+  return std::nullopt;
+}
+
+}  // namespace
+
+bool CommandChoice::IsRun() const {
+  return EqualsIgnoreCase(name, "run");
+}
+
+std::vector<CommandChoice> CommandChoices(const Project& project, const DriverHost& drivers) {
+  std::vector<CommandChoice> choices;
+  for (const std::string& name : CommandNames(drivers)) {
+    CommandChoice choice{name, drivers.ProgCmdGetCaption(name).value_or(""),
+                         drivers.ProgCmdGetCheck(name).value_or(false)};
+    const auto tag = GetCommandTag(drivers, name);
+    if (project.programmerImagePath.empty() && tag && tag->NeedsImage()) {
+      drivers.ProgCmdSetCheck(name, false);
+      choice.checked = choice.available = false;
+    }
+    choices.push_back(std::move(choice));
+  }
+  return choices;
+}
+
+std::optional<RangeFault> FindRangeFault(const std::vector<AreaSettings>& settings) {
+  for (std::size_t i = 0; i < settings.size(); ++i) {
+    if (auto fault = FindFault(settings[i])) {
+      fault->area = i;
+      return fault;
+    }
+  }
+  return std::nullopt;
+}
+
+MemoryAreas AcceptSettings(const std::vector<AreaSettings>& settings) {
+  const auto follow = [](MemoryArea& area, AreaStep step, AreaStep leader) {
+    const bool hasCommand = area.Step(step).hasCommand;
+    area.Step(step) = area.Step(leader);
+    area.Step(step).hasCommand = hasCommand;
+  };
+  MemoryAreas areas;
+  for (const AreaSettings& setting : settings) {
+    MemoryArea& area = areas.emplace_back(setting.area);
+    if (!setting.individualSectors) area.Step(AreaStep::Erase).sectors.clear();
+    if (area.Step(AreaStep::Read).fileName == kUnnamedReadFile) {
+      area.Step(AreaStep::Read).fileName.clear();
+    }
+    follow(area, AreaStep::BlankCheck, AreaStep::Erase);
+    follow(area, AreaStep::Verify, AreaStep::Program);
+  }
+  return areas;
+}
+
+}  // namespace qz

@@ -1,0 +1,26 @@
+#include "app/core/project/project_name.h"
+
+#include "app/core/project/project_file.h"
+#include "app/core/project/stored_paths.h"
+#include "common/files.h"
+#include "common/text.h"
+
+namespace qz {
+
+bool IsValidProjectName(std::string_view name) {
+  return !name.empty() && name.find_first_of(kInvalidNameCharacters) == std::string_view::npos &&
+         !HasControlCharacter(name);
+}
+
+std::filesystem::path MakeProjectPath(const std::filesystem::path& workspace,
+                                      std::string_view name) {
+  for (const std::string_view folder : {kProjectsFolder, kImagesFolder}) {
+    std::error_code ignored;  // the save will tell
+    std::filesystem::create_directories(WorkspaceFolder(workspace, folder), ignored);
+  }
+  const auto folder = WorkspaceFolder(workspace, kProjectsFolder);
+  const std::string file = std::string(name) + std::string(kProjectSuffix);
+  return FindIgnoringCase(folder, file).value_or(folder / PathFromUtf8(file));
+}
+
+}  // namespace qz

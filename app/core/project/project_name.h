@@ -1,0 +1,18 @@
+#pragma once
+
+#include <filesystem>
+#include <string_view>
+
+namespace qz {
+
+inline constexpr std::string_view kInvalidNameCharacters = "\"/ \\|?*.,:;<>";
+inline constexpr int kProjectNameLength = 35;
+
+bool IsValidProjectName(std::string_view name);
+
+// The project file of that name, which may exist already. Makes the workspace's folders for
+// projects and images when they are missing.
+std::filesystem::path MakeProjectPath(const std::filesystem::path& workspace,
+                                      std::string_view name);
+
+}  // namespace qz

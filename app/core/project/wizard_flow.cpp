@@ -1,0 +1,143 @@
+#include "app/core/project/wizard_flow.h"
+
+#include "app/core/drivers/programming_commands.h"
+#include "app/core/project/project_file.h"
+#include "app/core/project/script_lines.h"
+#include "app/core/project/script_reader.h"
+#include "app/core/text/branding.h"
+
+namespace qz {
+
+namespace {
+
+bool LoadDriver(Project& draft, DriverHost& drivers, Ui& ui) {
+  if (drivers.LoadedTarget() == draft.target) return true;
+  draft.areas.clear();
+  drivers.CloseDevice();
+  if (!drivers.LoadDevice(draft.target)) {
+    ui.Error("Could not find the programming algorithm module for the specified target device.");
+    return false;
+  }
+  draft.areas = ExpandMemoryAreas(drivers);
+  return true;
+}
+
+enum class SaveResult { Saved, Failed, Unusable };  // unusable: the wizard can't go on with it
+
+class Wizard {
+ public:
+  Wizard(ProjectState& state, DriverHost& drivers, Ui& ui, WizardSteps& steps)
+      : state_(state), drivers_(drivers), ui_(ui), steps_(steps) {}
+
+  void Run() {
+    if (!Begin()) return;
+    if (!Edit()) RestoreDriver();
+  }
+
+ private:
+  bool Begin();
+  bool Edit();  // false: cancelled
+  SaveResult Save();
+  void RestoreDriver();
+
+  ProjectState& state_;
+  DriverHost& drivers_;
+  Ui& ui_;
+  WizardSteps& steps_;
+  Project draft_;
+};
+
+bool Wizard::Begin() {
+  if (!state_.project.present) {
+    drivers_.CloseDevice();  // a new project starts with the driver's own values
+    draft_ = state_.project;
+    return true;
+  }
+  if (!OpenProject(state_.project.path, state_, drivers_, ui_)) return false;
+  draft_ = state_.project;
+  return !draft_.wizardDisabled;
+}
+
+bool Wizard::Edit() {
+  enum { kTarget, kValues, kCommands } step = kTarget;
+  while (true) {
+    switch (step) {
+      case kTarget:
+        if (steps_.ChooseTarget(draft_) != WizardResult::Next) return false;
+        if (!LoadDriver(draft_, drivers_, ui_)) return false;
+        step = kValues;
+        break;
+      case kValues: {
+        const WizardResult result = steps_.SetValues(draft_);
+        if (result == WizardResult::Previous) {
+          step = kTarget;
+          break;
+        }
+        if (result != WizardResult::Next) return false;
+        // The memories may depend on the values.
+        UpdateMemoryAreas(draft_.areas, drivers_);
+        if (Save() == SaveResult::Unusable) return true;
+        step = kCommands;
+        break;
+      }
+      case kCommands: {
+        const WizardResult result = steps_.ChooseCommands(draft_);
+        if (result == WizardResult::Previous) {
+          step = kValues;
+          break;
+        }
+        if (result != WizardResult::Finish) return false;
+        if (Save() != SaveResult::Failed) return true;
+        break;  // the choices are still there to be saved
+      }
+    }
+  }
+}
+
+SaveResult Wizard::Save() {
+  std::string reason;
+  if (!SaveProject(draft_, state_, drivers_, reason)) {
+    ui_.Error("Could not create project file.\n" + reason);
+    return SaveResult::Failed;
+  }
+  state_.uploadPending = true;
+  if (!OpenProject(draft_.path, state_, drivers_, ui_)) return SaveResult::Unusable;
+  draft_ = state_.project;
+  return draft_.wizardDisabled ? SaveResult::Unusable : SaveResult::Saved;
+}
+
+void Wizard::RestoreDriver() {
+  if (!state_.project.present) {
+    drivers_.CloseDevice();
+    return;
+  }
+  Project saved = state_.project;
+  try {
+    ReadProjectScript(saved, drivers_, [](const std::string&) { return true; });
+  } catch (const ProjectError&) {
+    // It was read before; a driver that has gone since is told at the next command.
+  }
+}
+
+}  // namespace
+
+void RunProjectWizard(ProjectState& state, DriverHost& drivers, Ui& ui, WizardSteps& steps) {
+  Wizard(state, drivers, ui, steps).Run();
+}
+
+bool ChangeTarget(Project& draft, const DeviceChoice& choice, const ProjectState& state,
+                  DriverHost& drivers, Ui& ui) {
+  Target target = choice.target;
+  if (state.edition == 2) {
+    draft.displayDevice = choice.target.device;
+    draft.socketAdapter = choice.socketAdapter;
+    if (!choice.secondaryDevice.empty()) target.device = choice.secondaryDevice;
+  } else {
+    draft.displayDevice.clear();
+    draft.socketAdapter.clear();
+  }
+  draft.target = target;
+  return LoadDriver(draft, drivers, ui);
+}
+
+}  // namespace qz

@@ -1,0 +1,121 @@
+// Every driver library that stands in the program's folder, now and later: what the program writes
+// with it, it must read back without a question and write again the same.
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <set>
+
+#include "app/core/drivers/programming_commands.h"
+#include "app/core/project/project_file.h"
+#include "app/core/project/project_image.h"
+#include "app/core/project/script_writer.h"
+#include "common/files.h"
+#include "common/text.h"
+#include "drivers/framework/driver_exports.h"
+#include "scripted_ui.h"
+#include "temporary_folder.h"
+
+namespace qz {
+namespace {
+
+const std::filesystem::path kDrivers = QZ_PROGRAM_FOLDER;
+
+std::vector<std::string> DriverNames() {
+  std::vector<std::string> names;
+  for (const auto& entry : std::filesystem::directory_iterator(kDrivers)) {
+    const std::string name = entry.path().stem().string();
+    if (name.starts_with("tgt_") && entry.path().extension() == DynamicLibrary::Suffix()) {
+      names.push_back(name);
+    }
+  }
+  std::ranges::sort(names);
+  return names;
+}
+
+std::vector<Target> Devices(const std::string& driver) {
+  const DynamicLibrary library(kDrivers / (driver + DynamicLibrary::Suffix()));
+  const auto list = library.Find<decltype(QZ_DRV_GetDeviceList)>("QZ_DRV_GetDeviceList");
+  std::vector<Target> devices;
+  DeviceListRecord record;
+  while (list && list(static_cast<int>(devices.size()), record.manufacturer, record.deviceCode,
+                      record.reserved, record.library, record.deviceType)) {
+    devices.push_back(
+        {ToUtf8(record.manufacturer), ToUtf8(record.deviceCode), ToUtf8(record.library)});
+  }
+  return devices;
+}
+
+class RoundTrip : public testing::TestWithParam<std::string> {
+ protected:
+  RoundTrip() { state_.settings.workspace = folder_.string(); }
+
+  Project NewProject(const Target& target) {
+    Project project;
+    project.path = folder_ / "first.qzp";
+    project.target = target;
+    project.areas = ExpandMemoryAreas(drivers_);
+    return project;
+  }
+
+  void SaveOpenSave(const Project& project) {
+    std::string reason;
+    ASSERT_TRUE(SaveProject(project, state_, drivers_, reason)) << reason;
+    auto loaded = LoadProject(project.path, state_, drivers_, ui_);
+    ASSERT_TRUE(loaded);
+    ASSERT_THAT(ui_.messages, testing::ElementsAre());
+    loaded->path = folder_ / "second.qzp";
+    ASSERT_TRUE(SaveProject(*loaded, state_, drivers_, reason)) << reason;
+    EXPECT_EQ(ReadFile(project.path), ReadFile(loaded->path));
+  }
+
+  void Choose(const std::vector<std::string>& commands, const std::string& only = {}) {
+    for (const std::string& name : commands) {
+      drivers_.ProgCmdSetCheck(name, only.empty() || name == only);
+    }
+  }
+
+  std::ptrdiff_t CountCommands(const Project& project) {
+    return std::ranges::count_if(
+        WriteProjectScript(project, drivers_, ""),
+        [](const std::string& line) { return line.starts_with("#prog -o cmd -c "); });
+  }
+
+  TemporaryFolder temporary_;
+  const std::filesystem::path& folder_ = temporary_.Path();
+  ProjectState state_;
+  DriverHost drivers_{kDrivers};
+  ScriptedUi ui_;
+};
+
+TEST_P(RoundTrip, FirstDeviceOfEachCommandTable) {
+  const auto devices = Devices(GetParam());
+  ASSERT_FALSE(devices.empty());
+  std::set<std::vector<std::string>> tables;
+  for (const Target& target : devices) {
+    SCOPED_TRACE(target.manufacturer + "-" + target.device);
+    ASSERT_TRUE(drivers_.LoadDevice(target)) << drivers_.GetLastErrorMessage();
+    const auto commands = CommandNames(drivers_);
+    if (!tables.insert(commands).second) continue;
+    ASSERT_FALSE(commands.empty());
+
+    Project project = NewProject(target);
+    ASSERT_NO_FATAL_FAILURE(SaveOpenSave(project));
+
+    SetImageFile(project, (folder_ / "images" / "a.qzi").string(), folder_);
+    Choose(commands, "none");
+    const auto disconnection = CountCommands(project);
+    for (const std::string& name : commands) {
+      Choose(commands, name);
+      EXPECT_GT(CountCommands(project), disconnection) << name << " writes no command";
+    }
+    Choose(commands);
+    ASSERT_NO_FATAL_FAILURE(SaveOpenSave(project));
+  }
+}
+
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(RoundTrip);
+INSTANTIATE_TEST_SUITE_P(Drivers, RoundTrip, testing::ValuesIn(DriverNames()),
+                         [](const auto& test) { return test.param; });
+
+}  // namespace
+}  // namespace qz
