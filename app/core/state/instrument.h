@@ -14,7 +14,7 @@ class Instrument {
   virtual bool Open(const Settings& settings) = 0;
   virtual bool Execute(const std::string& command, std::string* reply = nullptr) = 0;
   virtual bool SetClock() = 0;
-  virtual void Close() = 0;
+  virtual bool Close() = 0;
 };
 
 enum class LinkNeed { None, Ping, PingAndClock };

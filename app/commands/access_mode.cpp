@@ -1,0 +1,46 @@
+#include "app/commands/commands.h"
+#include "app/windows/exit_protected_mode_dialog.h"
+#include "app/windows/main_window.h"
+#include "app/windows/access_settings_dialog.h"
+
+namespace qz {
+namespace {
+
+constexpr char kTitle[] = "UI Access Mode";
+
+void Enter(CommandContext& context) {
+  ProjectState& state = context.state;
+  QZ_UI_Access_Settings dialog(state, &context.window);
+  if (dialog.exec() != QDialog::Accepted) return;
+  state.access = {true, MakePasswordDigest(dialog.Password()), dialog.ChosenRights()};
+  SaveUiAccess(state, context.store);
+  ApplyUiAccess(state);
+  context.ui.Info("The GUI has been set in UI access restrict mode", kTitle);
+  if (context.log) context.log("UI Access mode: ", "restrict");
+}
+
+void Leave(CommandContext& context) {
+  ProjectState& state = context.state;
+  CQZ_ExitProtectedMode dialog(state, PasswordUse::Interface, &context.window);
+  if (dialog.exec() != QDialog::Accepted) return;
+  if (!PasswordMatches(dialog.Password(), state.access.password)) {
+    context.ui.Error("Invalid password");
+    return;
+  }
+  if (!IsPasswordDigest(state.access.password)) {
+    state.access.password = MakePasswordDigest(dialog.Password());
+  }
+  state.access.restricted = false;
+  SaveUiAccess(state, context.store);
+  ApplyUiAccess(state);
+  context.ui.Info("The GUI has been set in UI access normal mode", kTitle);
+  if (context.log) context.log("UI Access mode: ", "normal");
+}
+
+}  // namespace
+
+void ToggleUiAccessMode(CommandContext& context) {
+  context.state.access.restricted ? Leave(context) : Enter(context);
+}
+
+}  // namespace qz

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string>
+
+#include "app/core/state/instrument.h"
+#include "app/core/state/project_state.h"
+
+class QWidget;
+
+namespace qz {
+
+class CQZ_ProjGenDlg;
+class DriverHost;
+class SettingsStore;
+class Ui;
+
+// What every command may work with.
+struct CommandContext {
+  ProjectState& state;
+  SettingsStore& store;
+  DriverHost& drivers;
+  Instrument& instrument;
+  CQZ_ProjGenDlg& window;  // parent of the dialogs
+  Ui& ui;                  // the same window, as the core knows it
+  // One line of the operator log.
+  std::function<void(const std::string& text, const std::string& argument)> log;
+};
+
+enum class Menu { None, File, Settings, Project, Tools, LogWindow, Help };
+
+struct Command {
+  int id;            // the command's number; 0: a separator
+  Menu menu;         // None: only in a toolbar or on a button
+  const char* text;  // in the menu, with its key after a tab
+  const char* icon = nullptr;
+  const char* caption = nullptr;  // under its toolbar button
+  const char* tip = nullptr;      // of that button, where the menu text doesn't say it
+  bool (*enabled)(const ProjectState&) = nullptr;  // none: always
+  const char* log = nullptr;                       // written before the command runs
+  bool logsProject = false;                        // with the project's path
+  bool logsEnd = false;
+  LinkNeed link = LinkNeed::None;          // opened and checked before, closed after
+  bool changesProject = false;             // the programmer needs the project anew
+  void (*run)(CommandContext&) = nullptr;  // none: not there yet, and greyed
+};
+
+// All commands of the program, menu by menu in their order.
+std::span<const Command> CommandTable();
+const Command& FindCommand(int id);
+
+// Toolbar buttons in their order; 0 is a separator.
+std::span<const int> ProjectToolbar();
+std::span<const int> ProgrammerToolbar();
+
+bool CommandEnabled(const Command& command, const ProjectState& state);
+void RunCommand(const Command& command, CommandContext& context);
+
+// "&Run Project\tF5" gives "&Run Project" and "F5".
+std::pair<std::string, std::string> SplitMenuText(const std::string& text);
+
+}  // namespace qz

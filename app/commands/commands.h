@@ -1,0 +1,30 @@
+// The commands' functions, each in the file of its name. A new command gets a function here and a
+// row in command_table.cpp.
+#pragma once
+
+#include <string>
+
+namespace qz {
+
+struct CommandContext;
+
+void OpenProjectFile(CommandContext& context);
+void Exit(CommandContext& context);
+
+void SelectHardwareModel(CommandContext& context);
+void EditMiscSettings(CommandContext& context);
+
+void SwitchProtectedModeCommand(CommandContext& context);
+void ToggleUiAccessMode(CommandContext& context);
+
+void OpenUsersManual(CommandContext& context);
+void OpenProgrammersManual(CommandContext& context);
+void ShowAbout(CommandContext& context);
+
+void PingInstrument(CommandContext& context);
+void ResetStatistics(CommandContext& context);
+
+void ShowSiteErrors(CommandContext& context, int site);  // 0: the whole project
+void SelectLanguage(CommandContext& context, const std::string& language);
+
+}  // namespace qz

@@ -1,0 +1,39 @@
+#include <QDesktopServices>
+#include <QUrl>
+
+#include "app/commands/commands.h"
+#include "app/windows/main_window.h"
+#include "common/files.h"
+
+namespace qz {
+namespace {
+
+std::string UsersManual(const ProjectState& state) {
+  if (state.edition == 1) return "Vextor User's Manual.pdf";
+  if (state.edition == 3) return "Brixa User's Manual.pdf";
+  if (state.settings.model == "Nimbo1") return "Nimbo Hardware Manual.pdf";
+  if (state.settings.model == "TF-808B") return "Tallyframe Hardware Manual.pdf";
+  return "Quazel! Hardware Manual.pdf";
+}
+
+void Open(CommandContext& context, const std::string& manual) {
+  const auto& folder = context.state.folders.program;
+  if (const auto file = FindIgnoringCase(folder, "Docs\\" + manual)) {
+    QDesktopServices::openUrl(QUrl::fromLocalFile(QString::fromStdString(PathToUtf8(*file))));
+  } else {
+    context.ui.Error("Could not find the manual \"" + manual + "\".\nCopy it to the folder " +
+                     PathToUtf8(folder / "Docs") + ".");
+  }
+}
+
+}  // namespace
+
+void OpenUsersManual(CommandContext& context) {
+  Open(context, UsersManual(context.state));
+}
+
+void OpenProgrammersManual(CommandContext& context) {
+  Open(context, "Programmer's Manual.pdf");
+}
+
+}  // namespace qz

@@ -1,0 +1,176 @@
+#include "app/core/programmer/comm.h"
+
+#include <charconv>
+#include <ctime>
+
+#include "app/core/log/log.h"
+#include "app/core/state/settings.h"
+#include "common/files.h"
+#include "common/format.h"
+#include "common/narrow_text.h"
+#include "common/text.h"
+
+namespace qz {
+namespace {
+
+constexpr Milliseconds kTimeout{30000};
+
+Reply Shown(const Reply& reply) {
+  return {FromNarrow(reply.text), reply.status};
+}
+
+}  // namespace
+
+Comm::Comm(MakeLink makeLink, Log& log, WaitCallback wait)
+    : makeLink_(std::move(makeLink)), log_(log), wait_(std::move(wait)) {}
+
+bool Comm::Open(const Settings& settings) {
+  return Open(settings.commPort, settings.commSettings);
+}
+
+bool Comm::Open(const std::string& channel, const std::string& settings) {
+  log_.CommOperation("OpenCommunication", channel + " " + settings);
+  auto& link = links_[current_];
+  link.reset();  // the port may be the same
+  link = makeLink_();
+  if (link->Open(channel, settings, wait_) == LinkError::None) return true;
+  log_.CommReply('!', "ERR");
+  return false;
+}
+
+bool Comm::Close() {
+  log_.CommOperation("CloseCommunication", "");
+  return !Link() || !Link()->IsOpen() || Link()->Close() == LinkError::None;
+}
+
+bool Comm::Exchange(const std::string& command, Reply& reply, Milliseconds timeout,
+                    const WaitCallback& wait) {
+  log_.CommOperation("SendCommand", command);
+  Reply answer;
+  // A line end would start another command.
+  if (!Link() || HasControlCharacter(command) ||
+      Link()->Execute(ToNarrow(command), answer, timeout, wait) != LinkError::None) {
+    log_.CommReply('!', "ERR");
+    return false;
+  }
+  reply = Shown(answer);
+  log_.CommReply(reply.status, reply.text);
+  return true;
+}
+
+bool Comm::Execute(const std::string& command, std::string* reply) {
+  Reply answer;
+  if (!Exchange(command, answer, kTimeout, wait_) || answer.status != '>') return false;
+  if (reply) *reply = std::move(answer.text);
+  return true;
+}
+
+bool Comm::ExecuteWithCallback(const std::string& command, Reply& reply, Milliseconds timeout) {
+  return Exchange(command, reply, timeout, wait_);
+}
+
+bool Comm::SendCommandTimed(const std::string& command, Reply& reply, Milliseconds timeout) {
+  return Exchange(command, reply, timeout, {});
+}
+
+bool Comm::SendCommand(const std::string& command) {
+  log_.CommOperation("SendCommand", command);
+  if (Link() && !HasControlCharacter(command) &&
+      Link()->SendCommand(ToNarrow(command)) == LinkError::None) {
+    return true;
+  }
+  log_.CommReply('!', "ERR");
+  return false;
+}
+
+bool Comm::ReadReply(std::string& reply) {
+  Reply answer;
+  if (!Link() || Link()->ReadReply(answer, kTimeout, wait_) != LinkError::None) return false;
+  const std::string text = FromNarrow(answer.text) + answer.status;
+  log_.CommReply(0, text);
+  reply.clear();
+  for (const char c : text) {
+    if (c == '\n') reply += '\r';
+    reply += c;
+  }
+  return true;
+}
+
+std::optional<std::uint32_t> Comm::QueryNumber(const std::string& command) {
+  std::string reply;
+  if (!Execute(command, &reply)) return std::nullopt;
+  std::string_view text = Trim(reply);
+  const bool hexadecimal = text.starts_with('h') || text.starts_with('H');
+  if (hexadecimal) text.remove_prefix(1);
+  std::uint32_t number = 0;
+  const auto result =
+      std::from_chars(text.data(), text.data() + text.size(), number, hexadecimal ? 16 : 10);
+  if (result.ec != std::errc()) return std::nullopt;  // no number at all is no 0
+  return number;
+}
+
+bool Comm::SetClock() {
+  const std::time_t now = std::time(nullptr);
+  std::tm local{};
+  localtime_r(&now, &local);
+  return Execute(Format("#time -o set -p time -d %02d:%02d:%02d", local.tm_hour, local.tm_min,
+                        local.tm_sec)) &&
+         Execute(Format("#time -o set -p date -d %02d/%02d/%02d", local.tm_year + 1900,
+                        local.tm_mon + 1, local.tm_mday));
+}
+
+bool Comm::ExecuteOnPath(const char* format, const std::string& path, std::string* reply) {
+  return IsCommandValue(path) && Execute(Format(format, path), reply);
+}
+
+bool Comm::FsDir(const std::string& folder) {
+  return ExecuteOnPath("#fs -o dir -d %s", folder);
+}
+
+std::optional<std::vector<MYFILE>> Comm::FsReadDir(const std::string& folder) {
+  std::string reply;
+  if (!ExecuteOnPath("#fs -o dir -d %s", folder, &reply)) return std::nullopt;
+  return ParseFileListing(reply, folder);
+}
+
+bool Comm::FsMakeDir(const std::string& folder) {
+  return ExecuteOnPath("#fs -o mkdir -d %s", folder);
+}
+
+bool Comm::FsDelete(bool folder, const std::string& path) {
+  return ExecuteOnPath(folder ? "#fs -o rmdir -d %s" : "#fs -o del -f %s", path);
+}
+
+TransferOptions Comm::Transfer(const ShowPercent& show) const {
+  TransferOptions options;
+  options.wait = wait_;
+  options.progress = [this, show, last = -1](std::uint64_t total, std::uint64_t done) mutable {
+    const int percent = total ? static_cast<int>(done * 100 / total) : last;
+    if (percent == last) return;  // a window can't follow every block of a fast line
+    last = percent;
+    if (show) show(percent);
+    if (wait_) wait_();
+  };
+  return options;
+}
+
+bool Comm::SendFile(const std::string& file, const std::string& folder, const ShowPercent& show) {
+  log_.CommOperation("SendFile", file + "," + folder);
+  return Link() &&
+         Link()->SendFile(PathFromUtf8(file), ToNarrow(folder), Transfer(show)) == LinkError::None;
+}
+
+bool Comm::ReceiveFile(const std::string& file, const std::string& folder,
+                       const ShowPercent& show) {
+  log_.CommOperation("ReceiveFile", file + "," + folder);
+  return Link() && Link()->ReceiveFile(ToNarrow(file), PathFromUtf8(folder), Transfer(show)) ==
+                       LinkError::None;
+}
+
+std::optional<ModuleVersion> Comm::ReadDriverModuleVersion(const std::string& module) {
+  std::string reply;
+  if (!Execute("#sys -o get -p ver -v drivers", &reply)) return std::nullopt;
+  return ModuleLineVersion(FindModuleLine(reply, module));
+}
+
+}  // namespace qz

@@ -1,0 +1,81 @@
+// Every exchange of the main program with a programmer: opens links, runs commands, moves files,
+// and logs all of it.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/core/programmer/driver_module.h"
+#include "app/core/programmer/file_listing.h"
+#include "app/core/state/instrument.h"
+#include "comm/core/programmer_link.h"
+
+namespace qz {
+
+class Log;
+
+class Comm final : public Instrument {
+ public:
+  static constexpr int kInstruments = 32;
+
+  using MakeLink = std::function<std::unique_ptr<ProgrammerLink>()>;
+  using ShowPercent = std::function<void(int percent)>;
+
+  // `wait` keeps the windows painted and throws their input away.
+  Comm(MakeLink makeLink, Log& log, WaitCallback wait);
+
+  // Which of the instruments, 0 to 31, all other calls talk to; 0 at the start.
+  void SelectInstrument(int index) { current_ = static_cast<std::size_t>(index); }
+
+  bool Open(const Settings& settings) override;
+  bool Open(const std::string& channel, const std::string& settings);
+  bool Close() override;  // true also when no link was open
+
+  // True when the programmer has done the command; only then is `reply` written.
+  bool Execute(const std::string& command, std::string* reply = nullptr) override;
+  // For commands that may run for long. True when an answer came, whatever its status.
+  bool ExecuteWithCallback(const std::string& command, Reply& reply,
+                           Milliseconds timeout = kNoTimeout);
+  // The same, but the windows rest meanwhile: input is not lost.
+  bool SendCommandTimed(const std::string& command, Reply& reply, Milliseconds timeout);
+  bool SendCommand(const std::string& command);  // reads no reply
+  // One more reply, for display: lines end with CR LF, the status is the last character.
+  bool ReadReply(std::string& reply);
+  // A number in decimal, or in hexadecimal after "h".
+  std::optional<std::uint32_t> QueryNumber(const std::string& command);
+  bool SetClock() override;  // to the PC's time
+
+  // Paths with a blank are refused: the programmer would take another file.
+  bool FsDir(const std::string& folder);
+  std::optional<std::vector<MYFILE>> FsReadDir(const std::string& folder);
+  bool FsMakeDir(const std::string& folder);
+  bool FsDelete(bool folder, const std::string& path);
+
+  // Between a file of the PC and a folder of the programmer ("\images\"), and back.
+  bool SendFile(const std::string& file, const std::string& folder, const ShowPercent& show = {});
+  bool ReceiveFile(const std::string& file, const std::string& folder,
+                   const ShowPercent& show = {});
+
+  // On the programmer; nothing when its list can't be read.
+  std::optional<ModuleVersion> ReadDriverModuleVersion(const std::string& module);
+
+ private:
+  ProgrammerLink* Link() { return links_[current_].get(); }
+  bool Exchange(const std::string& command, Reply& reply, Milliseconds timeout,
+                const WaitCallback& wait);
+  bool ExecuteOnPath(const char* format, const std::string& path, std::string* reply = nullptr);
+  TransferOptions Transfer(const ShowPercent& show) const;
+
+  MakeLink makeLink_;
+  Log& log_;
+  WaitCallback wait_;
+  std::array<std::unique_ptr<ProgrammerLink>, kInstruments> links_;
+  std::size_t current_ = 0;
+};
+
+}  // namespace qz

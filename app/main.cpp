@@ -1,0 +1,35 @@
+#include <QApplication>
+#include <QStandardPaths>
+
+#include "app/core/drivers/driver_host.h"
+#include "app/core/programmer/link_instrument.h"
+#include "app/core/state/edition.h"
+#include "app/windows/main_window.h"
+#include "app/windows/profile.h"
+#include "comm/core/link.h"
+#include "common/files.h"
+#include "common/windows/busy.h"
+#include "common/windows/style.h"
+#include "devsel/qzutil.h"
+
+int main(int argc, char** argv) {
+  QApplication application(argc, argv);
+  QApplication::setApplicationName("QZ_ProjGen");
+  qz::ApplyStyle(application);
+
+  const auto folder = [](const QString& path) { return qz::PathFromUtf8(path.toStdString()); };
+  qz::ProjectState state;
+  state.folders.program = folder(QApplication::applicationDirPath());
+  state.folders.drivers = state.folders.program;
+  state.folders.cache = folder(QStandardPaths::writableLocation(QStandardPaths::CacheLocation));
+  state.edition = qz::ReadEdition(state.folders.program);
+  QZ_SetInternalOEMCode(state.edition);
+
+  qz::Profile profile(state.edition);
+  qz::DriverHost drivers(state.folders.drivers);
+  qz::Link link;
+  qz::LinkInstrument instrument(link, [] { qz::BusyScope busy; });
+  qz::CQZ_ProjGenDlg window(state, profile, drivers, instrument);
+  window.show();
+  return QApplication::exec();
+}

@@ -1,0 +1,46 @@
+#include "app/windows/about_dialog.h"
+
+#include "app/core/state/edition.h"
+#include "app/core/state/programmer_model.h"
+#include "app/core/state/project_state.h"
+#include "app/core/text/branding.h"
+#include "app/windows/dialog_texts.h"
+#include "ui_about_dialog.h"
+
+namespace qz {
+namespace {
+
+constexpr char kMakerNotice[] = "Made by Velmora. All rights reserved.";
+constexpr char kPlainNotice[] = "All rights reserved.";
+
+constexpr char kMakerSite[] = "www.velmora.example";
+constexpr char kFirstPartnerSite[] = "www.dorlin.example";
+constexpr char kSecondPartnerSite[] = "www.pentrel.example";
+
+}  // namespace
+
+CAboutDlg::CAboutDlg(const ProjectState& state, QWidget* parent)
+    : QDialog(parent), ui_(std::make_unique<::Ui::AboutDialog>()) {
+  ui_->setupUi(this);
+  DialogTexts(*this).Apply(state);
+
+  const bool ownLine = state.edition == 0 || state.settings.model == "TF-808B";
+  const QString site = ownLine              ? kMakerSite
+                       : state.edition == 1 ? kFirstPartnerSite
+                                            : kSecondPartnerSite;
+  ui_->picture->SetProduct(QString::fromStdString(BrandText("Quazel!", state)),
+                           SitesOfModel(state.settings.model));
+  QFont bold = font();
+  bold.setBold(true);
+  bold.setPointSize(bold.pointSize() + 2);
+  ui_->labelTitle->setFont(bold);
+  ui_->labelTitle->setText(QString::fromStdString(BrandText(kProgramTitle, state)));
+  ui_->labelVersion->setText(kVersionText);
+  ui_->labelNotice->setText(ownLine ? kMakerNotice : kPlainNotice);
+  ui_->labelLink->setText(QString("<a href=\"https://%1\">%1</a>").arg(site));
+  connect(ui_->buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
+}
+
+CAboutDlg::~CAboutDlg() = default;
+
+}  // namespace qz

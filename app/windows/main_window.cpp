@@ -1,0 +1,327 @@
+#include "app/windows/main_window.h"
+
+#include <QCloseEvent>
+#include <QGuiApplication>
+#include <QLabel>
+#include <QMenu>
+#include <QScreen>
+#include <QToolBar>
+#include <QToolButton>
+
+#include "app/commands/commands.h"
+#include "app/core/state/main_view.h"
+#include "app/core/state/programmer_model.h"
+#include "app/core/text/branding.h"
+#include "app/core/text/translation.h"
+#include "app/windows/messages.h"
+#include "common/windows/busy.h"
+#include "common/windows/icons.h"
+#include "common/windows/style.h"
+#include "ui_main_window.h"
+
+// Must stand outside every namespace; a static library's resources are not found otherwise.
+static void InitResources() {
+  Q_INIT_RESOURCE(app);
+}
+
+namespace qz {
+namespace {
+
+constexpr int kUsersManual = 32822;
+constexpr int kProgrammersManual = 32863;
+constexpr int kResetStatistics = 2008;
+
+struct MenuRow {
+  Menu menu;
+  const char* title;
+  Menu parent = Menu::None;
+};
+
+constexpr MenuRow kMenus[] = {{Menu::File, "&File"},
+                              {Menu::Settings, "&Settings"},
+                              {Menu::Project, "&Project"},
+                              {Menu::Tools, "&Tools"},
+                              {Menu::LogWindow, "Log Window", Menu::Tools},
+                              {Menu::Help, "&Help"}};
+
+QString Text(const std::string& text) {
+  return QString::fromStdString(text);
+}
+
+QIcon AppIcon(const char* name) {
+  return LoadIcon(QString(":/app/%1.svg").arg(name));
+}
+
+// The submenu's texts stay English, as the commands of the log have one name in every language.
+bool IsTranslated(const Command& command) {
+  return command.menu != Menu::LogWindow;
+}
+
+}  // namespace
+
+CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, DriverHost& drivers,
+                               Instrument& instrument)
+    : ui_(std::make_unique<::Ui::MainWindow>()), context_{state, store, drivers, instrument,
+                                                          *this, *this, {}} {
+  InitResources();
+  ui_->setupUi(this);
+  setWindowIcon(QIcon(":/app/QZ_ProjGen.svg"));
+  setMinimumSize(750, 600);
+  texts_ = std::make_unique<DialogTexts>(*this);
+
+  LoadSettings(store, state);
+  setWindowTitle(Text(BrandText(kProgramTitle, state) + " - " + kVersionText));
+
+  BuildActions();
+  BuildMenus();
+  BuildToolbar(Qt::TopToolBarArea, ProjectToolbar(), "projectToolbar");
+  BuildToolbar(Qt::LeftToolBarArea, ProgrammerToolbar(), "programmerToolbar");
+
+  QFont font = ui_->labelPrompt->font();
+  font.setPixelSize(26);
+  font.setBold(true);
+  ui_->labelPrompt->setFont(font);
+  for (auto* label : {ui_->labelProject, ui_->labelLink}) label->setTextFormat(Qt::PlainText);
+  ui_->statusBar->addWidget(ui_->labelProject, 1);
+  ui_->statusBar->addPermanentWidget(ui_->labelLink);
+  Status({});
+  HideProgress();
+
+  connect(ui_->sites, &SitesPanel::InfoRequested, this,
+          [this](int site) { qz::ShowSiteErrors(context_, site); });
+  connect(ui_->reset, &QPushButton::clicked, actions_[kResetStatistics], &QAction::trigger);
+  connect(ui_->demux, &QComboBox::currentIndexChanged, this,
+          [this](int channel) { context_.state.demuxChannel = std::max(channel, 0); });
+
+  PlaceWindow();
+  ApplyUiTexts();
+  Refresh();
+}
+
+CQZ_ProjGenDlg::~CQZ_ProjGenDlg() = default;
+
+void CQZ_ProjGenDlg::BuildActions() {
+  for (const Command& command : CommandTable()) {
+    if (command.id == 0) continue;
+    auto* action = new QAction(this);
+    action->setObjectName(QString("command%1").arg(command.id));
+    if (command.icon) action->setIcon(AppIcon(command.icon));
+    const auto [text, key] = SplitMenuText(command.text);
+    action->setShortcut(QKeySequence(Text(key)));
+    action->setMenuRole(QAction::NoRole);
+    // An action works by its key even where the edition has no menu entry for it.
+    addAction(action);
+    connect(action, &QAction::triggered, this, [this, &command] {
+      RunCommand(command, context_);
+      Refresh();
+    });
+    actions_[command.id] = action;
+  }
+}
+
+void CQZ_ProjGenDlg::BuildMenus() {
+  const int edition = context_.state.edition;
+  std::map<Menu, QMenu*> menus;
+  for (const auto& [menu, title, parent] : kMenus) {
+    if (parent == Menu::None) menus[menu] = ui_->menus->addMenu(title);
+  }
+  for (const Command& command : CommandTable()) {
+    if (command.menu == Menu::None) continue;
+    QMenu*& menu = menus[command.menu];
+    if (!menu) {  // a submenu stands where its first command does
+      const auto* row = std::find_if(std::begin(kMenus), std::end(kMenus),
+                                     [&](const MenuRow& r) { return r.menu == command.menu; });
+      menu = menus[row->parent]->addMenu(row->title);
+    }
+    const bool missing = (command.id == kUsersManual && edition == 3) ||
+                         (command.id == kProgrammersManual && (edition == 1 || edition == 3));
+    if (command.id == 0) {
+      menu->addSeparator();
+    } else if (!missing) {
+      menu->addAction(actions_[command.id]);
+    }
+  }
+  for (const auto& row : kMenus) submenus_.emplace_back(row.title, menus[row.menu]->menuAction());
+  BuildLanguageMenu();
+}
+
+void CQZ_ProjGenDlg::BuildLanguageMenu() {
+  const auto names = LanguageNames(context_.state);
+  if (names.empty()) return;
+  QMenu* menu = ui_->menus->addMenu("&Language");
+  submenus_.emplace_back("&Language", menu->menuAction());
+  for (std::size_t i = 0; i < names.size(); ++i) {
+    QAction* action = menu->addAction(Text(names[i]));
+    action->setCheckable(true);
+    action->setData(Text(names[i]));
+    connect(action, &QAction::triggered, this,
+            [this, name = names[i]] { SelectLanguage(context_, name); });
+    languages_.push_back(action);
+  }
+}
+
+void CQZ_ProjGenDlg::BuildToolbar(Qt::ToolBarArea area, std::span<const int> commands,
+                                  const QString& name) {
+  auto* toolbar = new QToolBar(this);
+  toolbar->setObjectName(name);
+  toolbar->setMovable(false);
+  toolbar->setContextMenuPolicy(Qt::PreventContextMenu);
+  toolbar->setIconSize(QSize(28, 28));
+  toolbar->setToolButtonStyle(Qt::ToolButtonTextUnderIcon);
+  for (const int id : commands) {
+    if (id == 0) {
+      toolbar->addSeparator();
+    } else if (id == kUsersManual && context_.state.edition == 3) {
+      // This edition has the manual by its key only.
+      auto* help = new QAction(actions_[id]->icon(), FindCommand(id).caption, toolbar);
+      help->setEnabled(false);
+      toolbar->addAction(help);
+    } else {
+      toolbar->addAction(actions_[id]);
+    }
+  }
+  addToolBar(area, toolbar);
+  // Buttons of one toolbar have one width, whatever the length of their texts.
+  for (auto* button : toolbar->findChildren<QToolButton*>()) {
+    if (button->defaultAction()) {
+      button->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+      button->setFocusPolicy(Qt::TabFocus);
+    }
+  }
+}
+
+void CQZ_ProjGenDlg::ApplyUiTexts() {
+  const ProjectState& state = context_.state;
+  const Translation translate(state);
+  texts_->Apply(state);
+  setWindowTitle(Text(BrandText(kProgramTitle, state) + " - " + kVersionText));
+  ui_->picture->SetProduct(Text(BrandText("Quazel!", state)), SitesOfModel(state.settings.model));
+  ui_->labelPrompt->setText(Text(translate("Load a Project from File") + "\n\n" + translate("or") +
+                                 "\n\n" + translate("Create a New Project")));
+
+  for (const auto& [title, action] : submenus_) action->setText(Text(translate(title)));
+  for (const Command& command : CommandTable()) {
+    if (command.id == 0) continue;
+    QAction* action = actions_[command.id];
+    const std::string text = IsTranslated(command) ? translate(command.text) : command.text;
+    action->setText(Text(SplitMenuText(BrandText(text, state)).first));
+    if (command.caption) action->setIconText(Text(translate(command.caption)));
+    const auto [english, key] = SplitMenuText(command.text);
+    std::string tip = command.tip ? command.tip : english;
+    std::erase(tip, '&');
+    if (!key.empty()) tip += " (" + key + ")";
+    action->setToolTip(Text(BrandText(tip, state)));
+  }
+}
+
+void CQZ_ProjGenDlg::Refresh() {
+  const ProjectState& state = context_.state;
+  const MainView view = MakeMainView(state);
+
+  for (const Command& command : CommandTable()) {
+    if (command.id != 0) actions_[command.id]->setEnabled(CommandEnabled(command, state));
+  }
+  for (auto* action : languages_) {
+    action->setChecked(action->data().toString().toStdString() == state.settings.language);
+  }
+
+  ui_->pages->setCurrentWidget(state.project.present ? static_cast<QWidget*>(ui_->script)
+                                                     : ui_->pagePrompt);
+  ui_->script->ShowLines(state.project.lines);
+
+  const bool ready = state.ProjectReady();
+  ui_->groupSites->setEnabled(ready);
+  ui_->sites->ShowSites(view.sites);
+  ShowDemux(view);
+
+  ui_->groupStatistics->setEnabled(ready);
+  ui_->reset->setEnabled(actions_[kResetStatistics]->isEnabled());
+  ui_->valueTotal->setText(Text(view.total));
+  ui_->valueSuccess->setText(Text(view.success));
+  ui_->valueFailure->setText(Text(view.failure));
+
+  ui_->labelProject->setText(Text(view.projectText));
+  ui_->labelLink->setText(Text(view.linkText));
+}
+
+void CQZ_ProjGenDlg::ShowDemux(const MainView& view) {
+  for (QWidget* widget :
+       {static_cast<QWidget*>(ui_->labelDemux), static_cast<QWidget*>(ui_->demux)}) {
+    widget->setVisible(view.showDemux);
+    widget->setEnabled(view.demuxChannels > 0);
+  }
+  if (ui_->demux->count() == view.demuxChannels) return;
+  const int chosen = ui_->demux->currentIndex();
+  ui_->demux->clear();
+  for (int channel = 1; channel <= view.demuxChannels; ++channel) {
+    ui_->demux->addItem(QString::number(channel));
+  }
+  if (chosen > 0 && chosen < view.demuxChannels) ui_->demux->setCurrentIndex(chosen);
+}
+
+void CQZ_ProjGenDlg::Show(const std::string& text, const std::string& title, MessageIcon icon) {
+  ShowMessage(this, text, title, icon);
+}
+
+bool CQZ_ProjGenDlg::Ask(const std::string& text, const std::string& title, MessageIcon icon) {
+  return AskYesNo(this, text, title, icon);
+}
+
+void CQZ_ProjGenDlg::Status(const std::string& text) {
+  ui_->labelStatus->setText(Text(text));
+  ui_->labelStatus->setVisible(!text.empty());
+}
+
+void CQZ_ProjGenDlg::Progress(int percent) {
+  ui_->progress->setValue(percent);
+  ui_->progress->show();
+}
+
+void CQZ_ProjGenDlg::HideProgress() {
+  ui_->progress->hide();
+}
+
+void CQZ_ProjGenDlg::KeepAlive() {
+  BusyScope::Pump();
+}
+
+void CQZ_ProjGenDlg::ShowSiteErrors(int site) {
+  qz::ShowSiteErrors(context_, site);
+}
+
+void CQZ_ProjGenDlg::PlaceWindow() {
+  const Settings& settings = context_.state.settings;
+  if (settings.window.IsSet()) {
+    const auto& [left, top, right, bottom] = settings.window;
+    QRect place(QPoint(left, top), QPoint(right, bottom));
+    // The screen that it was on may be gone.
+    const QScreen* screen = QGuiApplication::screenAt(place.center());
+    if (!screen) {
+      screen = QGuiApplication::primaryScreen();
+      place.moveCenter(screen->availableGeometry().center());
+    }
+    setGeometry(place);
+  } else {
+    resize(1120, 760);
+  }
+  if (settings.windowMaximized) setWindowState(Qt::WindowMaximized);
+}
+
+void CQZ_ProjGenDlg::SaveSettings() {
+  Settings& settings = context_.state.settings;
+  const QRect place = isMaximized() ? normalGeometry() : geometry();
+  settings.window = {place.left(), place.top(), place.right(), place.bottom()};
+  settings.windowMaximized = isMaximized();
+  qz::SaveSettings(context_.state, context_.store);
+}
+
+void CQZ_ProjGenDlg::closeEvent(QCloseEvent* event) {
+  if (context_.state.running) {
+    event->ignore();
+    return;
+  }
+  SaveSettings();
+  event->accept();
+}
+
+}  // namespace qz

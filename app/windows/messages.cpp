@@ -1,0 +1,87 @@
+#include "app/windows/messages.h"
+
+#include <QApplication>
+#include <QLineEdit>
+#include <QMessageBox>
+
+#include "common/format.h"
+#include "common/number_text.h"
+
+namespace qz {
+namespace {
+
+constexpr char kInvalidNumber[] = "Invalid Number";
+
+QMessageBox::Icon BoxIcon(MessageIcon icon) {
+  switch (icon) {
+    case MessageIcon::Information:
+      return QMessageBox::Information;
+    case MessageIcon::Warning:
+      return QMessageBox::Warning;
+    case MessageIcon::Error:
+      return QMessageBox::Critical;
+    case MessageIcon::Question:
+      return QMessageBox::Question;
+    case MessageIcon::None:
+      break;
+  }
+  return QMessageBox::NoIcon;
+}
+
+int Run(QWidget* parent, const std::string& text, const std::string& title, MessageIcon icon,
+        QMessageBox::StandardButtons buttons) {
+  QMessageBox box(BoxIcon(icon), QString::fromStdString(title), QString::fromStdString(text),
+                  buttons, parent);
+  box.setTextFormat(Qt::PlainText);  // names of files and devices may hold "<"
+  return box.exec();
+}
+
+void ReportEntry(QWidget* parent, const std::string& text) {
+  ShowMessage(parent, text, QApplication::applicationName().toStdString(), MessageIcon::Warning);
+}
+
+}  // namespace
+
+void ShowMessage(QWidget* parent, const std::string& text, const std::string& title,
+                 MessageIcon icon) {
+  Run(parent, text, title, icon, QMessageBox::Ok);
+}
+
+bool AskYesNo(QWidget* parent, const std::string& text, const std::string& title,
+              MessageIcon icon) {
+  return Run(parent, text, title, icon, QMessageBox::Yes | QMessageBox::No) == QMessageBox::Yes;
+}
+
+void ShowError(QWidget* parent, const std::string& text) {
+  ShowMessage(parent, text, "Error", MessageIcon::Error);
+}
+
+bool ValidateNumberField(QLineEdit& edit, std::uint32_t& value, std::uint32_t minimum,
+                         std::uint32_t maximum, NumberForm form) {
+  const bool hexadecimal = form == NumberForm::Hexadecimal;
+  return ReadNumberField(
+      edit, value, minimum, maximum,
+      {kInvalidNumber, hexadecimal ? "Out of range %lX - %lX" : "Out of range %ld - %ld"},
+      [&edit](const QString& text) { ReportEntry(edit.window(), text.toStdString()); });
+}
+
+std::optional<std::vector<std::uint8_t>> ParseDataField(QWidget* parent, const std::string& text,
+                                                        std::size_t maximum) {
+  BytePattern pattern = ParseBytePattern(text, maximum);
+  switch (pattern.error) {
+    case PatternError::None:
+      return std::move(pattern.bytes);
+    case PatternError::NoData:
+      ReportEntry(parent, "The data field doen't contain valid data.");
+      break;
+    case PatternError::InvalidNumber:
+      ReportEntry(parent, kInvalidNumber);
+      break;
+    case PatternError::OutOfRange:
+      ReportEntry(parent, Format("Out of range %lX - %lX", 0u, 255u));
+      break;
+  }
+  return std::nullopt;
+}
+
+}  // namespace qz

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <QWidget>
+
+namespace qz {
+
+// The product line's name on a drawing of its programmer.
+class ProductPicture : public QWidget {
+ public:
+  explicit ProductPicture(QWidget* parent = nullptr);
+  void SetProduct(const QString& name, int sites);
+
+ protected:
+  void paintEvent(QPaintEvent* event) override;
+
+ private:
+  QString name_;
+  int sites_ = 4;
+};
+
+}  // namespace qz

@@ -1,0 +1,37 @@
+#include "app/windows/profile.h"
+
+#include <QCoreApplication>
+
+#include "app/core/state/edition.h"
+
+namespace qz {
+namespace {
+
+QString Name(const std::string& section, const std::string& key) {
+  return QString::fromStdString(section + "/" + key);
+}
+
+}  // namespace
+
+Profile::Profile(int edition) : settings_(CompanyOfEdition(edition), qApp->applicationName()) {}
+
+std::string Profile::Text(const std::string& section, const std::string& key,
+                          const std::string& missing) const {
+  const QVariant value = settings_.value(Name(section, key));
+  return value.isValid() ? value.toString().toStdString() : missing;
+}
+
+int Profile::Number(const std::string& section, const std::string& key, int missing) const {
+  return settings_.value(Name(section, key), missing).toInt();
+}
+
+void Profile::SetText(const std::string& section, const std::string& key,
+                      const std::string& value) {
+  settings_.setValue(Name(section, key), QString::fromStdString(value));
+}
+
+void Profile::SetNumber(const std::string& section, const std::string& key, int value) {
+  settings_.setValue(Name(section, key), value);
+}
+
+}  // namespace qz

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <QWidget>
+#include <array>
+
+#include "app/core/state/main_view.h"
+
+class QLabel;
+class QPushButton;
+
+namespace qz {
+
+class Translation;
+
+// Number, state and error button of each site, in two columns of four.
+class SitesPanel : public QWidget {
+  Q_OBJECT
+
+ public:
+  explicit SitesPanel(QWidget* parent = nullptr);
+  void ShowSites(const std::array<SiteView, kMaxSites>& sites);
+
+ signals:
+  void InfoRequested(int site);  // 1 to 8
+
+ private:
+  struct Row {
+    QLabel* number;
+    QLabel* sign;
+    QPushButton* info;
+  };
+  std::array<Row, kMaxSites> rows_;
+};
+
+}  // namespace qz
