@@ -165,7 +165,12 @@ Answer Programmer::Execute(std::string_view line, const ActiveFaults& faults) {
       return option.first == "-o" || option.first == "-p" ||
              std::ranges::count(needed, option.first) + std::ranges::count(others, option.first);
     });
-    return complete && known ? (this->*row.handler)(request) : kRefused;
+    if (!complete || !known) return kRefused;
+    try {
+      return (this->*row.handler)(request);
+    } catch (const fs::filesystem_error&) {  // a test took the file away meanwhile
+      return kRefused;
+    }
   }
   return kRefused;
 }

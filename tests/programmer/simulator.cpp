@@ -263,7 +263,9 @@ void ProgrammerSimulator::Transfer(Connection& connection, const Answer& answer,
       return static_cast<std::size_t>(file.gcount());
     };
     const std::string name = ToNarrow(PathToUtf8(answer.file.filename()));
-    YmodemSend(*line, {name, std::filesystem::file_size(answer.file), read});
+    std::error_code gone;
+    const auto size = std::filesystem::file_size(answer.file, gone);
+    if (!gone) YmodemSend(*line, {name, size, read});
   }
   if (connection.serial) connection.input = line->Rest();
 }
