@@ -36,11 +36,6 @@ class WaitScope {
   Connection& connection_;
 };
 
-// The programmer's commands end a value at a blank: the rest would be taken for options.
-bool FitsCommand(std::string_view path) {
-  return !path.empty() && !HasControlCharacter(path) && path.find(' ') == path.npos;
-}
-
 std::string InFolder(std::string_view folder, std::string_view name) {
   std::string path(folder);
   if (!path.ends_with('\\')) path += '\\';
@@ -59,6 +54,10 @@ std::string FindMd5(const std::string& text) {
 }
 
 }  // namespace
+
+bool IsCommandValue(std::string_view text) {
+  return !text.empty() && !HasControlCharacter(text) && text.find(' ') == text.npos;
+}
 
 Link::Link() = default;
 Link::~Link() = default;
@@ -182,9 +181,9 @@ LinkError Link::SendFile(const std::filesystem::path& file, std::string_view fol
   if (error || !stream) return LinkError::FileNotOpened;
 
   const std::string name = ToNarrow(PathToUtf8(file.filename()));
-  if (name.size() > kMaximumSentName || !FitsCommand(name)) return LinkError::InvalidFileName;
+  if (name.size() > kMaximumSentName || !IsCommandValue(name)) return LinkError::InvalidFileName;
   const std::string path = InFolder(folder, name);
-  if (!FitsCommand(path)) return LinkError::InvalidDestination;
+  if (!IsCommandValue(path)) return LinkError::InvalidDestination;
   if (!options.force) {
     bool same = false;
     const LinkError result = CompareMd5(file, path, options.wait, same);
@@ -201,7 +200,7 @@ LinkError Link::SendBuffer(Bytes data, std::string_view path, const TransferOpti
   if (!connection_) return LinkError::NotOpen;
   if (!EqualsIgnoreCase(options.protocol, "ymodem")) return LinkError::InvalidProtocol;
   const std::string_view name = LastPathComponent(path);
-  if (name.empty() || !FitsCommand(path)) return LinkError::InvalidDestination;
+  if (name.empty() || !IsCommandValue(path)) return LinkError::InvalidDestination;
   const auto read = [rest = data](std::span<std::uint8_t> bytes) mutable {
     std::ranges::copy(rest.first(bytes.size()), bytes.begin());
     rest = rest.subspan(bytes.size());
@@ -216,7 +215,7 @@ LinkError Link::ReceiveFile(std::string_view file, const std::filesystem::path& 
   if (!EqualsIgnoreCase(options.protocol, "ymodem")) return LinkError::InvalidProtocol;
   // The name comes from the programmer's listing: it must stay inside the folder.
   const std::string_view name = LastPathComponent(file);
-  if (name.empty() || name == "." || name == ".." || !FitsCommand(file)) {
+  if (name.empty() || name == "." || name == ".." || !IsCommandValue(file)) {
     return LinkError::FileNotOpened;
   }
   if (name.size() > kMaximumReceivedName) return LinkError::InvalidFileName;

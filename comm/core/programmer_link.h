@@ -54,6 +54,10 @@ struct TransferOptions {
   std::string protocol = "ymodem";  // there is no other one
 };
 
+// Whether a text can stand as a value in a command. A blank ends it: the rest would be taken for
+// options, or another file would be meant.
+bool IsCommandValue(std::string_view text);
+
 // Commands and replies are 8-bit texts, as they travel (common/narrow_text.h). Every call blocks
 // until its work is done or has failed.
 class ProgrammerLink {

@@ -210,7 +210,10 @@ class ScriptedInstrument : public Instrument {
     commands.push_back("clock");
     return refused != "clock";
   }
-  void Close() override { commands.push_back("close"); }
+  bool Close() override {
+    commands.push_back("close");
+    return true;
+  }
 };
 
 TEST(InstrumentSession, ChecksWhatTheCommandNeedsAndCloses) {

@@ -1,0 +1,87 @@
+#include "app/core/log/log.h"
+
+#include <algorithm>
+#include <ctime>
+#include <fstream>
+
+#include "common/files.h"
+#include "common/format.h"
+#include "common/text.h"
+
+namespace qz {
+
+std::string LogTime() {
+  const std::time_t now = std::time(nullptr);
+  std::tm local{};
+  localtime_r(&now, &local);
+  char text[20];
+  return std::string(text, std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", &local));
+}
+
+std::string HidePasswords(const std::string& command) {
+  constexpr std::string_view kOption = "--password";
+  std::string shown;
+  std::size_t from = 0;
+  for (std::size_t at; (at = FindIgnoreCase(command, kOption, from)) != command.npos;) {
+    const std::size_t value = command.find_first_not_of(" \t=", at + kOption.size());
+    if (value == command.npos) break;
+    const bool quoted = command[value] == '"';
+    const std::size_t end = quoted ? command.find('"', value + 1) : command.find(' ', value);
+    shown.append(command, from, value - from).append("****");
+    from = end == command.npos ? command.size() : end + (quoted ? 1 : 0);
+  }
+  return shown.append(command, from);
+}
+
+void Log::CommOperation(const std::string& operation, const std::string& argument) {
+  if (!settings_.logSerialCommands) return;
+  const std::string line = Format("%s;%s(%s)", LogTime(), operation, HidePasswords(argument));
+  AppendLine(line);
+  WindowAppend(kLogGrey, line);
+}
+
+void Log::CommReply(char status, const std::string& reply) {
+  const std::string line = status ? reply + status : reply;
+  AppendLine(line);
+  if (settings_.logSerialCommands) WindowAppend(status == '>' ? kLogDone : kLogFailure, line);
+}
+
+void Log::OperatorCommand(const std::string& text, const std::string& argument) {
+  if (settings_.logOperatorCommands) RunResult(kLogBlack, text, argument);
+}
+
+void Log::RunResult(LogColour colour, const std::string& text, const std::string& argument) {
+  const std::string line = Format("%s;%s %s", LogTime(), text, HidePasswords(argument));
+  AppendLine(line);
+  WindowAppend(colour, line);
+}
+
+bool Log::AppendLine(const std::string& line) {
+  if (!settings_.logFileEnabled) return true;
+  const std::filesystem::path path = File();
+  if (path.empty()) return false;
+  std::ofstream file(path, std::ios::binary | std::ios::app);
+  for (const char c : line) {
+    if (c == '\n') file << '\r';
+    if (c != '\r') file << c;
+  }
+  file << "\r\n";
+  return static_cast<bool>(file.flush());
+}
+
+void Log::DeleteFile() {
+  const std::filesystem::path path = File();
+  std::error_code ignored;
+  if (std::filesystem::is_regular_file(path, ignored)) std::filesystem::remove(path, ignored);
+}
+
+std::filesystem::path Log::File() const {
+  if (settings_.workspace.empty() || settings_.logFileName.empty()) return {};
+  return PathFromUtf8(settings_.workspace + "/" + settings_.logFileName);
+}
+
+void Log::WindowAppend(LogColour colour, const std::string& line) {
+  if (window_) window_(colour, line);
+}
+
+}  // namespace qz
