@@ -2,7 +2,8 @@
 #include <QStandardPaths>
 
 #include "app/core/drivers/driver_host.h"
-#include "app/core/programmer/link_instrument.h"
+#include "app/core/log/log.h"
+#include "app/core/programmer/comm.h"
 #include "app/core/state/edition.h"
 #include "app/windows/main_window.h"
 #include "app/windows/profile.h"
@@ -27,9 +28,9 @@ int main(int argc, char** argv) {
 
   qz::Profile profile(state.edition);
   qz::DriverHost drivers(state.folders.drivers);
-  qz::Link link;
-  qz::LinkInstrument instrument(link, [] { qz::BusyScope busy; });
-  qz::CQZ_ProjGenDlg window(state, profile, drivers, instrument);
+  qz::Log log(state.settings);
+  qz::Comm instrument([] { return std::make_unique<qz::Link>(); }, log, [] { qz::BusyScope busy; });
+  qz::CQZ_ProjGenDlg window(state, profile, drivers, instrument, log);
   window.show();
   return QApplication::exec();
 }

@@ -1,7 +1,7 @@
 #include "app/commands/commands.h"
+#include "app/windows/access_settings_dialog.h"
 #include "app/windows/exit_protected_mode_dialog.h"
 #include "app/windows/main_window.h"
-#include "app/windows/access_settings_dialog.h"
 
 namespace qz {
 namespace {
@@ -16,7 +16,7 @@ void Enter(CommandContext& context) {
   SaveUiAccess(state, context.store);
   ApplyUiAccess(state);
   context.ui.Info("The GUI has been set in UI access restrict mode", kTitle);
-  if (context.log) context.log("UI Access mode: ", "restrict");
+  context.log.OperatorCommand("UI Access mode: ", "restrict");
 }
 
 void Leave(CommandContext& context) {
@@ -34,7 +34,7 @@ void Leave(CommandContext& context) {
   SaveUiAccess(state, context.store);
   ApplyUiAccess(state);
   context.ui.Info("The GUI has been set in UI access normal mode", kTitle);
-  if (context.log) context.log("UI Access mode: ", "normal");
+  context.log.OperatorCommand("UI Access mode: ", "normal");
 }
 
 }  // namespace

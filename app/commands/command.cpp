@@ -18,16 +18,16 @@ bool CommandEnabled(const Command& command, const ProjectState& state) {
 }
 
 void RunCommand(const Command& command, CommandContext& context) {
-  const auto log = [&](const char* text, const std::string& argument) {
-    if (text && context.log) context.log(text, argument);
-  };
-  log(command.log, command.logsProject ? PathToUtf8(context.state.project.path) : "");
+  if (command.log) {
+    context.log.OperatorCommand(command.log,
+                                command.logsProject ? PathToUtf8(context.state.project.path) : "");
+  }
   if (InstrumentSession session(context.instrument, context.state.settings, command.link,
                                 context.ui);
       session) {
     command.run(context);
   }
-  if (command.logsEnd) log("End Execution", "");
+  if (command.logsEnd) context.log.OperatorCommand("End Execution");
   if (command.changesProject) context.state.uploadPending = true;
 }
 

@@ -1,13 +1,12 @@
 #pragma once
 
-#include <functional>
 #include <span>
 #include <string>
+#include <utility>
 
-#include "app/core/state/instrument.h"
+#include "app/core/log/log.h"
+#include "app/core/programmer/comm.h"
 #include "app/core/state/project_state.h"
-
-class QWidget;
 
 namespace qz {
 
@@ -21,11 +20,10 @@ struct CommandContext {
   ProjectState& state;
   SettingsStore& store;
   DriverHost& drivers;
-  Instrument& instrument;
+  Comm& instrument;
+  Log& log;
   CQZ_ProjGenDlg& window;  // parent of the dialogs
   Ui& ui;                  // the same window, as the core knows it
-  // One line of the operator log.
-  std::function<void(const std::string& text, const std::string& argument)> log;
 };
 
 enum class Menu { None, File, Settings, Project, Tools, LogWindow, Help };

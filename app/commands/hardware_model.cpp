@@ -37,7 +37,7 @@ void SelectHardwareModel(CommandContext& context) {
 
   context.window.SaveSettings();
   context.window.ApplyUiTexts();
-  if (context.log) context.log("Edit Hardware Model", "");
+  context.log.OperatorCommand("Edit Hardware Model");
 }
 
 }  // namespace qz

@@ -21,7 +21,7 @@ void OpenProjectFile(CommandContext& context) {
   if (!file.isEmpty()) {
     OpenProject(PathFromUtf8(file.toStdString()), state, context.drivers, context.ui);
   }
-  if (context.log) context.log("Load project:", PathToUtf8(state.project.path));
+  context.log.OperatorCommand("Load project:", PathToUtf8(state.project.path));
 }
 
 }  // namespace qz

@@ -20,7 +20,7 @@ void SwitchProtectedModeCommand(CommandContext& context) {
         return dialog.Password();
       }};
   const std::string mode = SwitchProtectedMode(context.instrument, context.ui, dialogs);
-  if (!mode.empty() && context.log) context.log("Set Programmer mode: ", mode);
+  if (!mode.empty()) context.log.OperatorCommand("Set Programmer mode: ", mode);
 }
 
 }  // namespace qz

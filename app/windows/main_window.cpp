@@ -27,6 +27,7 @@ static void InitResources() {
 namespace qz {
 namespace {
 
+constexpr char kProjectToolbar[] = "projectToolbar";
 constexpr int kUsersManual = 32822;
 constexpr int kProgrammersManual = 32863;
 constexpr int kResetStatistics = 2008;
@@ -60,13 +61,12 @@ bool IsTranslated(const Command& command) {
 }  // namespace
 
 CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, DriverHost& drivers,
-                               Instrument& instrument)
+                               Comm& instrument, Log& log)
     : ui_(std::make_unique<::Ui::MainWindow>()), context_{state, store, drivers, instrument,
-                                                          *this, *this, {}} {
+                                                          log,   *this, *this} {
   InitResources();
   ui_->setupUi(this);
   setWindowIcon(QIcon(":/app/QZ_ProjGen.svg"));
-  setMinimumSize(750, 600);
   texts_ = std::make_unique<DialogTexts>(*this);
 
   LoadSettings(store, state);
@@ -74,16 +74,20 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
 
   BuildActions();
   BuildMenus();
-  BuildToolbar(Qt::TopToolBarArea, ProjectToolbar(), "projectToolbar");
+  BuildToolbar(Qt::TopToolBarArea, ProjectToolbar(), kProjectToolbar);
   BuildToolbar(Qt::LeftToolBarArea, ProgrammerToolbar(), "programmerToolbar");
 
   QFont font = ui_->labelPrompt->font();
   font.setPixelSize(26);
   font.setBold(true);
   ui_->labelPrompt->setFont(font);
+  QPalette faded = ui_->labelPrompt->palette();
+  faded.setColor(QPalette::WindowText, MutedColor());
+  ui_->labelPrompt->setPalette(faded);
   for (auto* label : {ui_->labelProject, ui_->labelLink}) label->setTextFormat(Qt::PlainText);
   ui_->statusBar->addWidget(ui_->labelProject, 1);
   ui_->statusBar->addPermanentWidget(ui_->labelLink);
+  ui_->statusBar->setContentsMargins(8, 0, 0, 0);
   Status({});
   HideProgress();
 
@@ -182,6 +186,7 @@ void CQZ_ProjGenDlg::BuildToolbar(Qt::ToolBarArea area, std::span<const int> com
   }
   addToolBar(area, toolbar);
   // Buttons of one toolbar have one width, whatever the length of their texts.
+  toolbar->setStyleSheet("QToolButton { padding: 4px 1px; }");
   for (auto* button : toolbar->findChildren<QToolButton*>()) {
     if (button->defaultAction()) {
       button->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
@@ -212,6 +217,9 @@ void CQZ_ProjGenDlg::ApplyUiTexts() {
     if (!key.empty()) tip += " (" + key + ")";
     action->setToolTip(Text(BrandText(tip, state)));
   }
+  // The toolbar is never cut off, however long the language's words are.
+  const auto* toolbar = findChild<QToolBar*>(kProjectToolbar);
+  setMinimumSize(std::max(750, toolbar->sizeHint().width()), 600);
 }
 
 void CQZ_ProjGenDlg::Refresh() {

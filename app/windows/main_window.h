@@ -22,8 +22,8 @@ class CQZ_ProjGenDlg : public QMainWindow, public Ui {
 
  public:
   // Loads the settings into the state.
-  CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, DriverHost& drivers,
-                 Instrument& instrument);
+  CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, DriverHost& drivers, Comm& instrument,
+                 Log& log);
   ~CQZ_ProjGenDlg() override;
 
   CommandContext& Context() { return context_; }

@@ -59,11 +59,10 @@ void SitesPanel::ShowSites(const std::array<SiteView, kMaxSites>& sites) {
   for (std::size_t i = 0; i < sites.size(); ++i) {
     const auto& [number, sign, info] = rows_[i];
     const bool active = sites[i].active;
-    number->setStyleSheet(
-        QString("border: 1px solid %1; border-radius: 12px; color: %1; "
-                "font-weight: %2;")
-            .arg((active ? AccentColor() : MutedColor()).name(), active ? "bold" : "normal"));
-    number->setEnabled(active);
+    number->setStyleSheet(QString("border: 1px solid %1; border-radius: 12px; color: %1; "
+                                  "font-weight: %2;")
+                              .arg((active ? AccentColor() : palette().color(QPalette::Mid)).name(),
+                                   active ? "bold" : "normal"));
     const auto& [icon, name] = kSigns[static_cast<std::size_t>(sites[i].sign)];
     sign->setPixmap(LoadIcon(QString(":/app/%1.svg").arg(icon))
                         .pixmap(QSize(kSignSize, kSignSize), devicePixelRatio()));

@@ -6,12 +6,12 @@
 #include <QStyleFactory>
 
 // Must stand outside every namespace; a static library's resources are not found otherwise.
-static void InitResources() { Q_INIT_RESOURCE(windows); }
+static void InitResources() {
+  Q_INIT_RESOURCE(windows);
+}
 
 namespace qz {
 namespace {
-
-Theme theTheme = Theme::Light;
 
 struct ThemeColors {
   const char *window, *base, *alternate, *text, *muted, *border, *button, *hover;
@@ -23,8 +23,13 @@ constexpr ThemeColors kLight = {"#f3f5f7", "#ffffff", "#f7f9fb", "#1d252d", "#66
 constexpr ThemeColors kDark = {"#22262b", "#1a1d21", "#1f2327", "#e4e8ec", "#98a3ad", "#454c54",
                                "#2f353b", "#3a434c", "#4a9fe0", "#44ad70", "#e5686a", "#dd9a3c"};
 
+const ThemeColors& ColorsOf(Theme theme) {
+  return theme == Theme::Dark ? kDark : kLight;
+}
+// From the application's palette: each library that has these windows has its own copy of this
+// code.
 const ThemeColors& Colors() {
-  return theTheme == Theme::Dark ? kDark : kLight;
+  return ColorsOf(CurrentTheme());
 }
 
 QPalette MakePalette(const ThemeColors& colors) {
@@ -106,20 +111,19 @@ QString MakeSheet(const ThemeColors& colors) {
 }  // namespace
 
 void ApplyStyle(QApplication& application) {
-  const bool dark = application.palette().color(QPalette::Window).lightness() < 128;
-  ApplyStyle(application, dark ? Theme::Dark : Theme::Light);
+  ApplyStyle(application, CurrentTheme());
 }
 
 void ApplyStyle(QApplication& application, Theme theme) {
-  theTheme = theme;
   InitResources();
   application.setStyle(QStyleFactory::create("Fusion"));
-  application.setPalette(MakePalette(Colors()));
-  application.setStyleSheet(MakeSheet(Colors()));
+  application.setPalette(MakePalette(ColorsOf(theme)));
+  application.setStyleSheet(MakeSheet(ColorsOf(theme)));
 }
 
 Theme CurrentTheme() {
-  return theTheme;
+  return QApplication::palette().color(QPalette::Window).lightness() < 128 ? Theme::Dark
+                                                                           : Theme::Light;
 }
 
 QColor AccentColor() {
