@@ -1,11 +1,21 @@
 # qz_add_driver(tgt_a59xx)
 # A target driver: the library tgt_a59xx from driver.cpp (DefineDriver) and the device database
 # devices.ini in the same folder. The driver's row in profiles.cpp says which optional exports it has.
-set(QZ_DRIVER_FRAMEWORK ${CMAKE_CURRENT_LIST_DIR})
-set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${QZ_DRIVER_FRAMEWORK}/profiles.cpp)
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_CURRENT_LIST_DIR}/profiles.cpp)
 
 function(qz_add_driver name)
-  file(STRINGS ${QZ_DRIVER_FRAMEWORK}/profiles.cpp profile REGEX "{\"${name}\",")
+  qz_add_driver_library(${name} ${name} ${CMAKE_CURRENT_SOURCE_DIR}
+                        ${CMAKE_CURRENT_SOURCE_DIR}/devices.ini)
+  add_custom_command(TARGET ${name} POST_BUILD
+    COMMAND driver_check $<TARGET_FILE:${name}> ${CMAKE_CURRENT_SOURCE_DIR}/devices.ini VERBATIM)
+  set_property(GLOBAL APPEND PROPERTY QZ_DRIVERS ${name})
+endfunction()
+
+# The driver `name`, whose driver.cpp is in `folder`, with any database. Tests use it for devices
+# that are not shipped.
+function(qz_add_driver_library target name folder devices)
+  set(framework ${CMAKE_CURRENT_FUNCTION_LIST_DIR})
+  file(STRINGS ${framework}/profiles.cpp profile REGEX "{\"${name}\",")
   if(NOT profile)
     message(FATAL_ERROR "${name} has no row in drivers/framework/profiles.cpp")
   endif()
@@ -17,24 +27,21 @@ function(qz_add_driver name)
   endforeach()
 
   # The database is kept with plain line ends and embedded with those that its format asks for.
-  set(database ${CMAKE_CURRENT_BINARY_DIR}/${name}.ini)
+  set(database ${CMAKE_CURRENT_BINARY_DIR}/${target}.ini)
   add_custom_command(
     OUTPUT ${database}
-    COMMAND ${CMAKE_COMMAND} -DIN=${CMAKE_CURRENT_SOURCE_DIR}/devices.ini -DOUT=${database}
-            -P ${QZ_DRIVER_FRAMEWORK}/database_lines.cmake
-    DEPENDS devices.ini ${QZ_DRIVER_FRAMEWORK}/database_lines.cmake VERBATIM)
-  configure_file(${QZ_DRIVER_FRAMEWORK}/database.S.in ${name}_database.S @ONLY)
-  set(embedded ${CMAKE_CURRENT_BINARY_DIR}/${name}_database.S)
+    COMMAND ${CMAKE_COMMAND} -DIN=${devices} -DOUT=${database}
+            -P ${framework}/database_lines.cmake
+    DEPENDS ${devices} ${framework}/database_lines.cmake VERBATIM)
+  configure_file(${framework}/database.S.in ${target}_database.S @ONLY)
+  set(embedded ${CMAKE_CURRENT_BINARY_DIR}/${target}_database.S)
   set_source_files_properties(${embedded} PROPERTIES OBJECT_DEPENDS ${database})
 
-  add_library(${name} MODULE driver.cpp ${QZ_DRIVER_FRAMEWORK}/exports.cpp ${embedded})
-  set_target_properties(${name} PROPERTIES PREFIX "")
-  target_compile_definitions(${name} PRIVATE QZ_DRIVER="${name}" ${exports})
-  target_link_libraries(${name} PRIVATE qz_driver_framework)
+  add_library(${target} MODULE ${folder}/driver.cpp ${framework}/exports.cpp ${embedded})
+  set_target_properties(${target} PROPERTIES PREFIX "")
+  target_compile_definitions(${target} PRIVATE QZ_DRIVER="${name}" ${exports})
+  target_link_libraries(${target} PRIVATE qz_driver_framework)
   # Nothing but the interface is visible: a shared symbol of the standard library would keep the
   # driver and its state in memory after a host has freed it.
-  target_link_options(${name} PRIVATE -Wl,--version-script,${QZ_DRIVER_FRAMEWORK}/exports.map)
-  add_custom_command(TARGET ${name} POST_BUILD
-    COMMAND driver_check $<TARGET_FILE:${name}> ${CMAKE_CURRENT_SOURCE_DIR}/devices.ini VERBATIM)
-  set_property(GLOBAL APPEND PROPERTY QZ_DRIVERS ${name})
+  target_link_options(${target} PRIVATE -Wl,--version-script,${framework}/exports.map)
 endfunction()

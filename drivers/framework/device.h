@@ -94,6 +94,7 @@ class Value {
   template <std::integral Number>
   Value(Number constant) : plus_(static_cast<std::uint32_t>(constant)) {}
   Value(const char* key, std::uint32_t plus = 0) : key_(key), plus_(plus) {}
+  Value(std::string key) : key_(std::move(key)) {}
   template <std::invocable<const Device&> Function>
   Value(Function function) : function_(std::move(function)) {}
 

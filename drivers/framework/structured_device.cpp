@@ -30,9 +30,7 @@ std::vector<SettingBlock> MakeStructuredSettings(const StructuredSettings& optio
   }
   if (options.ramRuns) blocks.push_back({"mem4tgt", {TargetAreaRuns(4)}});
   blocks.push_back({"mem0log", {LogicalArea(0)}});
-  std::vector<Value> kernel;
-  for (const std::string& key : options.kernel) kernel.emplace_back(key.c_str());
-  blocks.push_back({"pkca", {Bytes(4, kernel)}});
+  blocks.push_back({"pkca", {Bytes(4, {options.kernel.begin(), options.kernel.end()})}});
   blocks.push_back({"pkc1", {Chars("PKC_Filename", 9)}});
   return blocks;
 }

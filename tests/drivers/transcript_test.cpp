@@ -34,8 +34,7 @@ int QZ_DRV_CALL ReceiveLine(const char16_t* line) {
 
 class Conversation {
  public:
-  explicit Conversation(const std::string& driver)
-      : library_(std::filesystem::path(QZ_DRIVER_FOLDER) / (driver + DynamicLibrary::Suffix())) {}
+  explicit Conversation(const std::filesystem::path& library) : library_(library) {}
 
   bool IsOpen() const { return static_cast<bool>(library_); }
 
@@ -126,17 +125,15 @@ class Conversation {
 
   std::string Controls(const std::string&) {
     std::string lines;
-    for (const std::string& group : List([&](int i, char16_t*out) {
-           FIND(QZ_DRV_CONF_GetGroupName)
-           (i, out);
-         })) {
+    for (const std::string& group :
+         List([&](int i, char16_t*out) { return FIND(QZ_DRV_CONF_GetGroupName)(i, out); })) {
       const std::u16string key = ToUtf16(group);
       Text notes{};
       FIND(QZ_DRV_CONF_GetGroupNotes)(key.c_str(), notes.data());
       lines += Format("[%s]%s\n", group,
                       ToUtf8(notes.data()) == group ? "" : " " + ToUtf8(notes.data()));
       for (const std::string& name : List([&](int i, char16_t*out) {
-             FIND(QZ_DRV_CONF_GetGroupValueList)(key.c_str(), i, out);
+             return FIND(QZ_DRV_CONF_GetGroupValueList)(key.c_str(), i, out);
            })) {
         lines += Control(ToUtf16(name));
       }
@@ -152,7 +149,7 @@ class Conversation {
     FIND(QZ_DRV_CONF_GetNotes)(name.c_str(), notes.data());
     FIND(QZ_DRV_CONF_GetControlType)(name.c_str(), &type);
     const std::vector<std::string> values = List([&](int i, char16_t* out) {
-      FIND(QZ_DRV_CONF_GetControlList)(name.c_str(), i, out, &freeText);
+      return FIND(QZ_DRV_CONF_GetControlList)(name.c_str(), i, out, &freeText);
     });
     std::string lines =
         Format("%s = %s | %s", ToUtf8(name), ToUtf8(value.data()), ToUtf8(caption.data()));
@@ -196,7 +193,7 @@ class Conversation {
   std::vector<std::string> Names(const std::string& operation) {
     const std::u16string group = ToUtf16(operation);
     return List([&](int i, char16_t* out) {
-      FIND(QZ_DRV_PROG_CMD_GetCmdListFromOpGroup)(group.c_str(), i, out);
+      return FIND(QZ_DRV_PROG_CMD_GetCmdListFromOpGroup)(group.c_str(), i, out);
     });
   }
 
@@ -205,7 +202,7 @@ class Conversation {
   std::string Memory(const std::string& memory) {
     const std::u16string group = ToUtf16(memory);
     return Join(List([&](int i, char16_t* out) {
-                  FIND(QZ_DRV_PROG_CMD_GetCmdListFromMemGroup)(group.c_str(), i, out);
+                  return FIND(QZ_DRV_PROG_CMD_GetCmdListFromMemGroup)(group.c_str(), i, out);
                 }),
                 " ") +
            '\n';
@@ -288,11 +285,21 @@ class Conversation {
 
 class Transcript : public testing::TestWithParam<std::filesystem::path> {};
 
-// The folder is the driver's name.
+// The driver that a transcript is about: its folder has the driver's name. With a database of the
+// same name beside it, the driver has the devices of that database.
+std::filesystem::path DriverOf(const std::filesystem::path& transcript) {
+  const std::string driver = transcript.parent_path().filename().string();
+  const std::string suffix = DynamicLibrary::Suffix();
+  if (std::filesystem::exists(std::filesystem::path(transcript).replace_extension("ini"))) {
+    return std::filesystem::path(QZ_MADE_UP_FOLDER) /
+           (driver + "_" + transcript.stem().string() + suffix);
+  }
+  return std::filesystem::path(QZ_DRIVER_FOLDER) / (driver + suffix);
+}
+
 TEST_P(Transcript, MatchesTheDriver) {
-  const std::string driver = GetParam().parent_path().filename().string();
-  Conversation conversation(driver);
-  ASSERT_TRUE(conversation.IsOpen()) << driver;
+  Conversation conversation(DriverOf(GetParam()));
+  ASSERT_TRUE(conversation.IsOpen()) << DriverOf(GetParam());
   const std::string expected = ReadFile(GetParam()).value();
   std::string actual;
   for (std::string_view line :

@@ -82,11 +82,9 @@ DriverDefinition DefineDriver() {
   };
   // clang-format on
 
-  const auto kernelAddresses = [](const std::string& kernel) {
+  const auto kernelAddresses = [](const char* kernel) {
     const std::vector<std::string> keys = KernelKeys(kernel);
-    std::vector<Value> values;
-    for (const std::string& key : keys) values.emplace_back(key.c_str());
-    return Hex(values);
+    return Hex({keys.begin(), keys.end()});
   };
   driver.settings = {{"ver", {Hex({0x00010000})}},
                      {"mod0", {Hex({"Mod_CPU_ID"})}},
