@@ -1,5 +1,4 @@
 // S32K3 automotive controllers on SWD.
-#include "common/format.h"
 #include "drivers/framework/driver_definition.h"
 #include "drivers/framework/structured_device.h"
 
@@ -7,9 +6,6 @@ namespace qz::driver {
 namespace {
 
 enum Slot { kCode, kData, kUtest, kDcf };
-
-// The words in the image or the text box that open the debug port.
-constexpr std::uint32_t kPasswordStart = 0x1B000080, kPasswordEnd = 0x1B00008F;
 
 std::vector<Control> SecurityControls() {
   const char* group = "Security";
@@ -32,9 +28,8 @@ std::vector<Control> SecurityControls() {
        "- derived: the provided password is treated as ADKPm for UID-based derivation."},
       {group, "password_src", "Password verification from", OneOfOrFirst({"file", "constant"}),
        "constant",
-       Format("constant: the password is loaded from the text box below.\n"
-              "file: the password is loaded from the image file at address range h%04lX-h%04lX.",
-              kPasswordStart, kPasswordEnd)},
+       "constant: the password is loaded from the text box below.\n"
+       "file: the password is loaded from the image file at address range h1B000080-h1B00008F."},
       {group, "password_value", "Password value",
        Bracketed("Wrong input: the right syntax is [W0 W1 W2 W3]"),
        [](const Device& device) { return device.Database().Read("DEFAULTS", "password_value"); }},
