@@ -24,10 +24,7 @@ int DigitValue(char c) {
 }  // namespace
 
 DeviceDatabase::DeviceDatabase(std::string_view text, Reader reader)
-    : lineLimit_(reader == WideReader ? 201 : 101) {
-  text_.reserve(text.size());
-  std::copy_if(text.begin(), text.end(), std::back_inserter(text_),
-               [](char c) { return c != '\n'; });
+    : text_(text), lineLimit_(reader == WideReader ? 201 : 101) {
   std::size_t position = 0;
   while (position < text_.size()) {
     const std::string_view line = NextLine(position);
@@ -40,8 +37,8 @@ DeviceDatabase::DeviceDatabase(std::string_view text, Reader reader)
 // Moves `position` to the next line. A longer line than the reader takes goes on as a line of its
 // own; a last line that isn't ended doesn't count.
 std::string_view DeviceDatabase::NextLine(std::size_t& position) const {
-  const std::string_view rest =
-      std::string_view(text_).substr(position, std::min(lineLimit_, text_.size() - position));
+  position = std::min(text_.find_first_not_of('\n', position), text_.size());
+  const std::string_view rest = text_.substr(position, lineLimit_);
   const std::size_t end = rest.find('\r');
   if (end != std::string_view::npos) {
     position += end + 1;

@@ -13,6 +13,7 @@ namespace qz::driver {
 
 class DeviceDatabase {
  public:
+  // The text must outlive the object.
   DeviceDatabase(std::string_view text, Reader reader);
 
   // The value of a key, "" when section, key or value is missing. Names compare ignoring case; of
@@ -22,7 +23,7 @@ class DeviceDatabase {
  private:
   std::string_view NextLine(std::size_t& position) const;
 
-  std::string text_;
+  std::string_view text_;
   std::size_t lineLimit_;
   std::unordered_map<std::string, std::size_t> sections_;  // lower-case name: where its keys start
 };

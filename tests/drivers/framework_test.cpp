@@ -23,18 +23,19 @@ std::string Ini(std::string_view lines) {
 }
 
 TEST(DeviceDatabase, ReadsKeysOfSections) {
-  const DeviceDatabase database(Ini("[General]\n"
-                                    "COMPANY = Velmora 2011\n"
-                                    "[A-1]\n"
-                                    "Device Code=$1F \n"
-                                    "stray text\n"
-                                    "Equation=a=b\n"
-                                    "Blank=  \n"
-                                    "[A-1]\n"
-                                    "Second=1\n"
-                                    "[A-2] \n"
-                                    "Third=1"),
-                                NormalReader);
+  const std::string text =
+      Ini("[General]\n"
+          "COMPANY = Velmora 2011\n"
+          "[A-1]\n"
+          "Device Code=$1F \n"
+          "stray text\n"
+          "Equation=a=b\n"
+          "Blank=  \n"
+          "[A-1]\n"
+          "Second=1\n"
+          "[A-2] \n"
+          "Third=1");
+  const DeviceDatabase database(text, NormalReader);
   const struct {
     const char *section, *key, *value;
   } cases[] = {{"GENERAL", "company", "Velmora 2011"},
