@@ -1,0 +1,358 @@
+#include "tests/app/main_window_fixture.h"
+
+#include <QCheckBox>
+#include <QFileDialog>
+#include <QLabel>
+#include <QLineEdit>
+#include <QMenu>
+#include <QMenuBar>
+#include <QMessageBox>
+#include <QPushButton>
+#include <QStackedWidget>
+#include <QTableView>
+#include <QTest>
+#include <QToolBar>
+#include <QToolButton>
+#include <set>
+
+#include "common/windows/style.h"
+
+namespace qz {
+namespace {
+
+using testing::AllOf;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsSupersetOf;
+using testing::Not;
+
+void Click(QAbstractButton& button) {
+  QTest::mouseClick(&button, Qt::LeftButton);
+}
+
+void Press(QWidget& dialog, const QString& text) {
+  for (auto* button : dialog.findChildren<QPushButton*>()) {
+    if (button->text().remove('&') == text) return Click(*button);
+  }
+  ADD_FAILURE() << "No button " << text.toStdString();
+}
+
+// Keeps the message and closes it.
+std::function<void(QWidget&)> Message(std::string& text, const QString& answer = "OK") {
+  return [&text, answer](QWidget& dialog) {
+    auto* box = qobject_cast<QMessageBox*>(&dialog);
+    text = box ? box->text().toStdString() : "(no message)";
+    Press(dialog, answer);
+  };
+}
+
+std::set<int> Allowed(const ProjectState& state) {
+  std::set<int> ids;
+  for (const Command& command : CommandTable()) {
+    if (command.id != 0 && (!command.enabled || command.enabled(state))) ids.insert(command.id);
+  }
+  return ids;
+}
+
+TEST(CommandTable, RulesFollowProjectLinkAndRights) {
+  const std::set<int> always = {32812, 32838, 32877, 32822, 32863, 32809};
+  const std::set<int> link = {32818, 32819, 32817, 32846, 32821};
+  const std::set<int> steps = {32808, 32848, 32855, 32854, 32856, 32857, 32858};
+  const std::set<int> wizard = {32806, 32840};
+
+  ProjectState state;
+  state.project.present = true;
+  state.project.steps.fill(true);
+  EXPECT_THAT(Allowed(state), AllOf(IsSupersetOf(always), IsSupersetOf(wizard), Contains(10100),
+                                    Contains(32807), Not(Contains(32816)), Not(Contains(2008))));
+  for (const auto& group : {link, steps}) {
+    for (const int id : group) EXPECT_THAT(Allowed(state), Not(Contains(id)));
+  }
+
+  state.settings.model = "QZ-PRG02A";
+  state.settings.commPort = "LAN";
+  EXPECT_THAT(Allowed(state), AllOf(IsSupersetOf(link), IsSupersetOf(steps), IsSupersetOf(wizard),
+                                    Contains(32816), Contains(2008)));
+  state.settings.model = "TF-808B";
+  EXPECT_THAT(Allowed(state), Not(Contains(32816)));
+  state.settings.model = "QZ-PRG02A";
+
+  state.project.wizardDisabled = true;
+  EXPECT_THAT(Allowed(state), AllOf(IsSupersetOf(steps), Not(Contains(32806)), Not(Contains(32840)),
+                                    Not(Contains(32816))));
+  state.project.wizardDisabled = false;
+
+  state.project.steps[static_cast<std::size_t>(ProjectStep::Erase)] = false;
+  EXPECT_THAT(Allowed(state), AllOf(Not(Contains(32855)), Contains(32856)));
+
+  state.rights = {};
+  std::set<int> left = always;
+  left.insert({32808, 32840, 32816, 32821});
+  EXPECT_EQ(Allowed(state), left);
+  state.rights[UI_UPLOAD] = state.rights[UI_HARDWARE_TEST] = true;
+  EXPECT_THAT(Allowed(state), AllOf(Contains(32817), Contains(32818)));
+}
+
+TEST_F(MainWindowTest, KeysAndTooltips) {
+  Open();
+  const std::map<int, const char*> keys = {{32822, "F1"},     {32818, "F2"},     {32806, "F3"},
+                                           {32808, "F5"},     {32848, "F6"},     {32855, "F7"},
+                                           {32854, "F8"},     {32856, "F9"},     {32857, "F10"},
+                                           {32858, "F11"},    {10002, "Ctrl+N"}, {32810, "Ctrl+O"},
+                                           {32812, "Ctrl+Q"}, {32817, "Ctrl+F"}, {32819, "Ctrl+T"}};
+  for (const auto& [id, key] : keys) {
+    EXPECT_EQ(Command(id).shortcut(), QKeySequence(key)) << id;
+    EXPECT_FALSE(Command(id).text().contains('\t')) << id;
+  }
+  EXPECT_EQ(Command(32808).toolTip(), "Run Project (F5)");
+  EXPECT_EQ(Command(32810).toolTip(), "Load Project (Ctrl+O)");
+  EXPECT_EQ(Command(32806).toolTip(), "Project Settings Wizard (F3)");
+  for (const char* name : {"projectToolbar", "programmerToolbar"}) {
+    for (const QAction* action : Find<QToolBar>(name).actions()) {
+      if (action->isSeparator()) continue;
+      EXPECT_FALSE(action->icon().isNull()) << action->text().toStdString();
+    }
+  }
+}
+
+TEST_F(MainWindowTest, OptionsButtonChangesWorkspaceAndSites) {
+  store.SetNumber("Data", "SitePresent8", 0);
+  Open();
+  const QString workspace = folder.filePath("work");
+  ASSERT_TRUE(QDir().mkdir(workspace));
+  std::string message;
+  AnswerDialogs({[&](QWidget& dialog) {
+                   EXPECT_FALSE(dialog.findChild<QCheckBox*>("site8")->isEnabled());
+                   EXPECT_FALSE(dialog.findChild<QCheckBox*>("site8")->isChecked());
+                   Click(*dialog.findChild<QCheckBox*>("site2"));
+                   dialog.findChild<QLineEdit*>("editWorkspace")->setText("/no/such/folder");
+                   Press(dialog, "OK");
+                   EXPECT_TRUE(dialog.isVisible());
+                   EXPECT_NE(state.settings.workspace, "/no/such/folder");
+                   dialog.findChild<QLineEdit*>("editWorkspace")->setText(workspace + "/ ");
+                   Press(dialog, "OK");
+                 },
+                 Message(message)});
+  auto* toolbar = &Find<QToolBar>("programmerToolbar");
+  Click(*qobject_cast<QToolButton*>(toolbar->widgetForAction(&Command(32807))));
+  EXPECT_EQ(message, "Invalid workspace.");
+  EXPECT_EQ(store.Text("Data", "Workspace"), workspace.toStdString());
+  EXPECT_EQ(store.Number("Data", "SiteEnabled2", 1), 0);
+  EXPECT_TRUE(state.uploadPending);
+}
+
+TEST_F(MainWindowTest, RestrictedInterface) {
+  Open();
+  const auto enter = [&](const char* password, const char* confirmation) {
+    return [=](QWidget& dialog) {
+      dialog.findChild<QCheckBox*>("UI_OPEN_PROJECT")->setChecked(true);
+      QTest::keyClicks(dialog.findChild<QLineEdit*>("editPassword"), password);
+      QTest::keyClicks(dialog.findChild<QLineEdit*>("editConfirm"), confirmation);
+      Press(dialog, "OK");
+    };
+  };
+  std::string mismatch, done;
+  AnswerDialogs({[&](QWidget& dialog) {
+                   enter("s3cret", "other")(dialog);
+                   dialog.findChild<QLineEdit*>("editConfirm")->clear();
+                   dialog.findChild<QLineEdit*>("editPassword")->clear();
+                   enter("s3cret", "s3cret")(dialog);
+                 },
+                 Message(mismatch), Message(done)});
+  Command(32877).trigger();
+  EXPECT_EQ(mismatch, "Passwords are not matching");
+  EXPECT_EQ(done, "The GUI has been set in UI access restrict mode");
+  EXPECT_TRUE(Command(32810).isEnabled());
+  EXPECT_FALSE(Command(32807).isEnabled());
+  EXPECT_THAT(store.Text("UI_Access", "UI_PSW"), Not(HasSubstr("s3cret")));
+
+  const auto leave = [](const char* password) {
+    return [=](QWidget& dialog) {
+      QTest::keyClicks(dialog.findChild<QLineEdit*>("editPassword"), password);
+      Press(dialog, "OK");
+    };
+  };
+  AnswerDialogs({leave("wrong"), Message(mismatch)});
+  Command(32877).trigger();
+  EXPECT_EQ(mismatch, "Invalid password");
+  EXPECT_FALSE(Command(32807).isEnabled());
+
+  AnswerDialogs({leave("s3cret"), Message(done)});
+  Command(32877).trigger();
+  EXPECT_EQ(done, "The GUI has been set in UI access normal mode");
+  EXPECT_TRUE(Command(32807).isEnabled());
+  EXPECT_EQ(store.Number("UI_Access", "UI_OPEN_PROJECT", 0), 1);
+}
+
+TEST_F(MainWindowTest, OldPlainPasswordBecomesADigest) {
+  store.SetNumber("UI_Access", "UI_RESTRICT_MODE", 1);
+  store.SetText("UI_Access", "UI_PSW", "old");
+  Open();
+  std::string message;
+  AnswerDialogs({[](QWidget& dialog) {
+                   QTest::keyClicks(dialog.findChild<QLineEdit*>("editPassword"), "old");
+                   Press(dialog, "OK");
+                 },
+                 Message(message)});
+  Command(32877).trigger();
+  EXPECT_TRUE(IsPasswordDigest(store.Text("UI_Access", "UI_PSW")));
+  EXPECT_TRUE(PasswordMatches("old", store.Text("UI_Access", "UI_PSW")));
+}
+
+TEST_F(MainWindowTest, ProtectedModeKeepsThePasswordOutOfTheLog) {
+  store.SetNumber("Data", "Log_FileEnabled", 1);
+  programmer.replies["#sys -o get -p user"] = {"operator", '>'};
+  Open();
+  std::string message;
+  AnswerDialogs({[](QWidget& dialog) {
+                   Click(*dialog.findChild<QAbstractButton*>("operatorMode"));
+                   QTest::keyClicks(dialog.findChild<QLineEdit*>("editPassword"),
+                                    "0123456789abcdefXYZ");  // 16 characters are taken
+                   QTest::keyClicks(dialog.findChild<QLineEdit*>("editConfirm"),
+                                    "0123456789abcdef");
+                   Press(dialog, "OK");
+                 },
+                 Message(message)});
+  Command(32838).trigger();
+  EXPECT_EQ(message, "The programmer has been set in operator mode");
+  EXPECT_THAT(programmer.commands,
+              Contains("#sys -o set -p protection --password 0123456789abcdef --enable yes"));
+  const auto text = ReadFile(state.folders.program / "mylog.txt");
+  ASSERT_TRUE(text);
+  EXPECT_THAT(*text, AllOf(HasSubstr("Set Programmer mode:  operator mode (protection enabled)"),
+                           Not(HasSubstr("0123456789"))));
+}
+
+TEST_F(MainWindowTest, PingTellsWhetherTheProgrammerAnswers) {
+  store.SetText("Data", "Model", "QZ-PRG02A");
+  store.SetText("Data", "Comm Port", "LAN");
+  Open();
+  std::string message;
+  AnswerDialogs({Message(message)});
+  Command(32821).trigger();
+  EXPECT_EQ(message, "Successfull connection with the instrument.");
+  programmer.connects = false;
+  AnswerDialogs({Message(message)});
+  Command(32821).trigger();
+  EXPECT_THAT(message, HasSubstr("Could not connect with the instrument."));
+}
+
+TEST_F(MainWindowTest, OpensAProjectThroughTheFileDialog) {
+  const QString file = folder.filePath("a.qzp");
+  ASSERT_TRUE(WriteFile(PathFromUtf8(file.toStdString()),
+                        "// edited\r\n#load -l tgt_none.qzd -m M -d D\r\n"
+                        "#prog -o cmd -c erase flash\r\n/! -W CHK: 1"));
+  store.SetText("Data", "Model", "QZ-PRG02A");
+  store.SetText("Data", "Comm Port", "LAN");
+  Open();
+  EXPECT_FALSE(Find<QTableView>("script").isVisible());
+  std::string question;
+  AnswerDialogs({[&](QWidget& dialog) {
+                   qobject_cast<QFileDialog*>(&dialog)->selectFile(file);
+                   QMetaObject::invokeMethod(&dialog, "accept");
+                 },
+                 Message(question, "No")});
+  QTest::keyClick(window.get(), Qt::Key_O, Qt::ControlModifier);
+  EXPECT_THAT(question, HasSubstr("edited outside this program"));
+  EXPECT_TRUE(Find<QTableView>("script").isVisible());
+  EXPECT_EQ(Find<QTableView>("script").model()->rowCount(), 4);
+  EXPECT_TRUE(state.project.wizardDisabled);
+  EXPECT_EQ(Find<QLabel>("labelProject").text(), "Project file: " + file);
+}
+
+TEST_F(MainWindowTest, LanguageHoldsAtOnceAndAfterAnother) {
+  const auto write = [this](const char* name, const char* text) {
+    ASSERT_TRUE(WriteFile(state.folders.program / name, text));
+  };
+  write(
+      "Deutsch.lan",
+      "&Open Project\\tCtrl+O=Projekt &öffnen\\tCtrl+O\nReset=Zurücksetzen\n"
+      "Quazel! &Terminal\\tCtrl+T=Quazel!-&Terminal\\tCtrl+T\nOpen=Öffnen\nStatistics=Statistik\n");
+  write("Italiano.lan", "Reset=Azzera\n");
+  state.edition = 3;
+  Open();
+  QMenu* languages = window->menuBar()->actions().last()->menu();
+  ASSERT_EQ(languages->actions().size(), 3);
+  std::string question;
+  AnswerDialogs({Message(question, "No")});
+  languages->actions()[1]->trigger();
+  EXPECT_THAT(question, HasSubstr("exit the program to update the language"));
+  EXPECT_EQ(store.Text("Data", "Language"), "Deutsch");
+  EXPECT_TRUE(languages->actions()[1]->isChecked());
+  EXPECT_FALSE(languages->actions()[0]->isChecked());
+  EXPECT_EQ(Command(32810).text(), "Projekt &öffnen");
+  EXPECT_EQ(Command(32810).iconText(), "Öffnen");
+  EXPECT_EQ(Command(32819).text(), "Brixa-&Terminal");
+  EXPECT_EQ(Find<QPushButton>("reset").text(), "Zurücksetzen");
+
+  AnswerDialogs({Message(question, "No")});
+  languages->actions()[2]->trigger();
+  EXPECT_EQ(Find<QPushButton>("reset").text(), "Azzera");
+  EXPECT_EQ(Command(32810).text(), "&Open Project");
+}
+
+TEST_F(MainWindowTest, EditionsWithoutManualsKeepTheKey) {
+  state.edition = 3;
+  Open();
+  std::vector<std::string> help;
+  for (const QAction* action : window->menuBar()->actions().last()->menu()->actions()) {
+    help.push_back(action->text().toStdString());
+  }
+  EXPECT_THAT(help, ElementsAre("&About"));
+  EXPECT_FALSE(Find<QToolBar>("programmerToolbar").actions().last()->isEnabled());
+  std::string message;
+  AnswerDialogs({Message(message)});
+  QTest::keyClick(window.get(), Qt::Key_F1);
+  EXPECT_THAT(message, HasSubstr("Brixa User's Manual.pdf"));
+}
+
+TEST_F(MainWindowTest, ShowsSitesAndTheirErrors) {
+  store.SetText("Data", "Model", "QZ-PRG02A");
+  store.SetText("Data", "Comm Port", "LAN");
+  Open();
+  state.project.present = true;
+  state.sites[1].status = RunStatus::Failed;
+  state.statistics = {3, 1, 2};
+  window->Refresh();
+  EXPECT_FALSE(Find<QPushButton>("info1").isEnabled());
+  EXPECT_TRUE(Find<QPushButton>("info2").isEnabled());
+  Click(Find<QPushButton>("reset"));
+  EXPECT_EQ(Find<QLabel>("valueTotal").text(), "--");
+}
+
+TEST_F(MainWindowTest, StaysOpenDuringARunAndRemembersItsPlace) {
+  store.SetNumber("Data", "WindowLeft", 40);
+  store.SetNumber("Data", "WindowTop", 30);
+  store.SetNumber("Data", "WindowRight", 40 + 779);
+  store.SetNumber("Data", "WindowBottom", 30 + 629);
+  Open();
+  EXPECT_EQ(window->size(), QSize(780, 630));
+  window->resize(600, 400);
+  EXPECT_EQ(window->size(), QSize(750, 600));
+
+  state.running = true;
+  window->Refresh();
+  EXPECT_FALSE(Command(32810).isEnabled());
+  EXPECT_FALSE(window->close());
+  state.running = false;
+  window->Refresh();
+  for (const auto key : {Qt::Key_Escape, Qt::Key_Return}) QTest::keyClick(window.get(), key);
+  EXPECT_TRUE(window->isVisible());
+
+  QTest::keyClick(window.get(), Qt::Key_Q, Qt::ControlModifier);
+  EXPECT_FALSE(window->isVisible());
+  EXPECT_EQ(store.Number("Data", "WindowLeft", 0), 40);
+  EXPECT_EQ(store.Number("Data", "WindowRight", 0), 40 + 749);
+}
+
+}  // namespace
+}  // namespace qz
+
+int main(int argc, char** argv) {
+  testing::InitGoogleTest(&argc, argv);
+  QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
+  QApplication application(argc, argv);
+  qz::ApplyStyle(application);
+  return RUN_ALL_TESTS();
+}
