@@ -75,7 +75,7 @@ class DialogAnswers : public std::enable_shared_from_this<DialogAnswers> {
 
   void Wait() {
     if (next_ == answers_.size()) return;
-    QTimer::singleShot(1, qApp, [self = shared_from_this()] { self->Look(); });
+    QTimer::singleShot(5, qApp, [self = shared_from_this()] { self->Look(); });
   }
 
  private:

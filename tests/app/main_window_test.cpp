@@ -27,8 +27,9 @@ using testing::HasSubstr;
 using testing::IsSupersetOf;
 using testing::Not;
 
+// Near the left end: the middle of a wide check box is beyond its text.
 void Click(QAbstractButton& button) {
-  QTest::mouseClick(&button, Qt::LeftButton);
+  QTest::mouseClick(&button, Qt::LeftButton, {}, QPoint(12, button.height() / 2));
 }
 
 void Press(QWidget& dialog, const QString& text) {
