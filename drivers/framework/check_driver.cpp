@@ -61,10 +61,6 @@ class Checker {
         Report("section stands twice: " + shown);
       }
       const std::size_t equals = line.find('=');
-      if (equals == std::string_view::npos) continue;
-      if (qz::StartsWithIgnoreCase(qz::Trim(line.substr(equals + 1)), "0x")) {
-        Report("hexadecimal numbers begin with \"h\": " + shown);
-      }
       listed_ += qz::StartsWithIgnoreCase(line, "dev") &&
                  line.find_first_not_of("0123456789", 3) == equals;
     }

@@ -36,6 +36,13 @@ bool CheckChoice(const std::vector<std::string>& choices, const std::string& val
   return found;
 }
 
+void KeepOrSelect(Device& device, std::string_view control, const std::vector<std::string>& choices,
+                  std::size_t entry) {
+  std::string ignored;
+  if (CheckChoice(choices, device.Conf(control), ignored)) return;
+  device.SetConf(control, entry < choices.size() ? choices[entry] : std::string());
+}
+
 ValueRule Range(Value minimum, Value maximum) {
   return Checked([=](const Device& device, const std::string& value, std::string& error) {
     return CheckRange(device, value, minimum(device), maximum(device), error);
@@ -53,6 +60,12 @@ ValueRule OneOf(Choices choices) {
 ValueRule OneOfOrFirst(Choices choices) {
   ValueRule rule = OneOf(std::move(choices));
   rule.emptyIsFirst = true;
+  return rule;
+}
+
+ValueRule OneOfElse(Choices choices, std::size_t entry) {
+  ValueRule rule = OneOf(std::move(choices));
+  rule.otherwise = entry;
   return rule;
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -30,6 +31,7 @@ struct ValueRule {
   ValueCheck check = {};
   Text shown = {};  // a control that only shows something: any value is accepted and ignored
   bool emptyIsFirst = false;
+  std::optional<std::size_t> otherwise = {};  // the entry that a value not on the list selects
 };
 
 // An edit field for a number.
@@ -38,6 +40,8 @@ ValueRule Range(Value minimum, Value maximum);
 ValueRule OneOf(Choices choices);
 // ... or selects the first entry.
 ValueRule OneOfOrFirst(Choices choices);
+// ... or selects the given entry, as does every other value that is not on the list.
+ValueRule OneOfElse(Choices choices, std::size_t entry);
 // An edit field for a text in square brackets with at least `shortest` characters.
 ValueRule Bracketed(std::string error, std::size_t shortest = 2);
 // A list with one entry that the driver works out.
@@ -50,6 +54,11 @@ bool CheckRange(const Device& device, const std::string& value, std::uint32_t mi
                 std::uint32_t maximum, std::string& error);
 bool CheckChoice(const std::vector<std::string>& choices, const std::string& value,
                  std::string& error);
+
+// After the choices of a control changed: keeps its value when it is still one of them, else
+// selects an entry.
+void KeepOrSelect(Device& device, std::string_view control, const std::vector<std::string>& choices,
+                  std::size_t entry = 0);
 
 struct Control {
   std::string group, name;

@@ -22,7 +22,7 @@ std::string ListedNames(const DeviceAnswers& answers, const Device& device) {
   if (answers.names.AreGiven()) return Joined(answers.names(device));
   std::vector<std::string> names;
   for (const MemoryGroup& group : answers.groups) {
-    if (Holds(group.when, device)) names.push_back(group.name);
+    if (Holds(group.when, device)) names.push_back(group.name(device));
   }
   return Joined(names);
 }
@@ -30,8 +30,9 @@ std::string ListedNames(const DeviceAnswers& answers, const Device& device) {
 std::string Runs(const MemoryGroup& group, const DeviceAnswers& answers, const Device& device) {
   std::string text;
   if (!group.runs) return text;
+  const char* end = group.runEnd != nullptr ? group.runEnd : answers.runEnd;
   for (const SectorRun& run : group.runs(device)) {
-    text += Format("h%X h%X h%X h00", run.blocks, run.start, run.blockSize) + answers.runEnd;
+    text += Format("h%X h%X h%X h00", run.blocks, run.start, run.blockSize) + end;
   }
   return text;
 }
@@ -46,7 +47,7 @@ std::string DriverSession::AnswerMemoryQuery(std::string_view query,
   if (is("GET_MEM_AREA_NAME")) return ListedNames(answers, device_);
 
   auto group = std::find_if(groups.begin(), groups.end(), [&](const MemoryGroup& candidate) {
-    return EqualsIgnoreCase(candidate.name, argument);
+    return EqualsIgnoreCase(candidate.name(device_), argument);
   });
   const bool runs = is("GET_MEM_AREA_SECTOR_RANGE"), bitSize = is("GET_MEM_AREA_BITSIZE");
   if ((runs && answers.anyNameHasRuns) || (bitSize && answers.anyNameHasBitSize)) {

@@ -1,10 +1,19 @@
 #include "drivers/framework/device_keys.h"
 
+#include <algorithm>
+#include <stdexcept>
+
 #include "common/format.h"
 #include "common/text.h"
 
 namespace qz::driver {
 namespace {
+
+// A number that would be read as 0 by mistake; driver_check finds it when the driver is built.
+std::uint32_t CheckedNumber(const std::string& key, const std::string& value) {
+  if (StartsWithIgnoreCase(value, "0x")) throw std::logic_error(key + ": \"0x\" instead of \"h\"");
+  return DatabaseNumber(value);
+}
 
 // Reads typed keys of the device section. After the first missing one everything fails.
 class SectionReader {
@@ -16,7 +25,7 @@ class SectionReader {
     if (value.empty()) failed_ = true;
     return value;
   }
-  std::uint32_t Number(const std::string& key) { return DatabaseNumber(Text(key)); }
+  std::uint32_t Number(const std::string& key) { return CheckedNumber(key, Text(key)); }
   bool Failed() const { return failed_; }
 
  private:
@@ -42,16 +51,19 @@ bool ReadKey(char type, const std::string& name, Device& device) {
       device.Set(name, value);
       break;
     case 'B':
-      device.Set(name, DatabaseNumber(value) & 0xFF);
+      device.Set(name, CheckedNumber(name, value) & 0xFF);
       break;
     case 'W':
-      device.Set(name, DatabaseNumber(value) & 0xFFFF);
+      device.Set(name, CheckedNumber(name, value) & 0xFFFF);
       break;
     case 'C':
       device.Set(name, static_cast<std::uint8_t>(value.front()));
       break;
+    case 'X':
+      device.Set(name, DatabaseNumber("h" + value.substr(std::min<std::size_t>(2, value.size()))));
+      break;
     default:
-      device.Set(name, DatabaseNumber(value));
+      device.Set(name, CheckedNumber(name, value));
   }
   return true;
 }

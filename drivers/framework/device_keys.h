@@ -9,8 +9,9 @@
 
 namespace qz::driver {
 
-// Keys of one type letter: 'S' text, 'L' 32-bit, 'W' 16-bit and 'B' 8-bit number, 'C' the code of
-// the first character, 'A' list of bytes (kept as text: see DatabaseBytes).
+// Keys of one type letter: 'S' text, 'L' 32-bit, 'W' 16-bit and 'B' 8-bit number, 'X' number
+// written as "0x1F", 'C' the code of the first character, 'A' list of bytes (kept as text: see
+// DatabaseBytes).
 struct Keys {
   char type = 'L';
   std::vector<std::string> names;

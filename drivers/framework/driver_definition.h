@@ -52,7 +52,7 @@ struct DriverDefinition {
   const char* powerOffComment = "// Power Supply off";
   Lines firstLines = {};      // notes at the start of the commands
   std::size_t valueSize = 0;  // longest control value plus zero; 0: the profile's text size
-  int layout = 0, maxSites = 8;
+  Value layout = 0, maxSites = 8;
 };
 
 // Implemented by each driver; called once, when its first device is loaded.

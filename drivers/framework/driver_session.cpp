@@ -115,20 +115,16 @@ bool DriverSession::SetControl(std::string_view name, const std::string& value,
   }
   const ValueRule& rule = control->rule;
   if (rule.shown.IsGiven()) return true;
-  std::string accepted = value;
-  if (value.empty() && rule.emptyIsFirst) {
-    const auto choices = rule.choices(device_);
-    if (choices.empty()) {
-      error = " value: Out of range.";
-      return false;
-    }
+  std::string accepted = value, reason;
+  const std::vector<std::string> choices = rule.choices(device_);
+  if (value.empty() && rule.emptyIsFirst && !choices.empty()) {
     accepted = choices.front();
-  } else {
-    std::string reason;
-    if (rule.check && !rule.check(device_, value, reason)) {
+  } else if (rule.check && !rule.check(device_, value, reason)) {
+    if (!rule.otherwise || *rule.otherwise >= choices.size()) {
       if (!reason.empty()) error = reason;
       return false;
     }
+    accepted = choices[*rule.otherwise];
   }
   const std::size_t capacity = definition_->valueSize > 0
                                    ? definition_->valueSize

@@ -42,8 +42,8 @@ class DriverSession {
   bool DescribeSignal(const std::string& line, std::string& name, std::string& description,
                       std::string& error) const;
 
-  int Layout() const { return definition_->layout; }
-  int MaxSites() const { return definition_->maxSites; }
+  int Layout() const { return static_cast<int>(definition_->layout(device_)); }
+  int MaxSites() const { return static_cast<int>(definition_->maxSites(device_)); }
 
  private:
   DriverSession(const DriverDefinition& definition, Device device)

@@ -10,13 +10,14 @@
 namespace qz::driver {
 
 struct MemoryGroup {
-  std::string name;  // as the command rows write it: "flash"
+  Text name;  // as the command rows write it: "flash"
   RunList runs = {};
   Text description = {};
-  Text sourceAddress = {};  // "h100000"; see HexText
-  Text bitSize = {};        // "16"
-  Text checksum = {};       // "1 1 FF"
-  Condition when = {};      // whether the device lists it; questions by name are answered anyway
+  Text sourceAddress = {};       // "h100000"; see HexText
+  Text bitSize = {};             // "16"
+  Text checksum = {};            // "1 1 FF"
+  const char* runEnd = nullptr;  // not given: that of DeviceAnswers
+  Condition when = {};  // whether the device lists it; questions by name are answered anyway
 };
 
 struct DeviceAnswers {
@@ -31,6 +32,8 @@ struct DeviceAnswers {
 
 // The names of the used slots 0 to count - 1 as the database spells them.
 Choices SlotNames(std::size_t count);
+// A group for each of these slots, with its name and runs.
+std::vector<MemoryGroup> SlotGroups(std::size_t count);
 // A number as "h1F".
 Text HexText(Value value);
 

@@ -100,10 +100,22 @@ DriverDefinition SmallDriver() {
   const Condition hasData = [](const Device& device) { return device["DataSize"] != 0; };
   const Condition uart = [](const Device& device) { return device.Conf("protocol") == "uart"; };
   DriverDefinition driver;
-  driver.keys = {{'L', {"DataSize"}}, {'W', {"Bank%d"}, {}, "DataSize"}};
+  driver.keys = {{'L', {"DataSize"}}, {'X', {"Hex"}, hasData}, {'W', {"Bank%d"}, {}, "DataSize"}};
+  driver.accept = [](Device& device) { return device["Hex"] == 0 || device["Bank1"] == 0x2345; };
   driver.memories = {.slots = MemoryKeys::UsedUntilMemN, .slotCapacity = 3, .sectorCapacity = 1};
+  const Choices speeds = [uart](const Device& device) {
+    return uart(device) ? std::vector<std::string>{"9600", "115200"}
+                        : std::vector<std::string>{"1000000", "115200"};
+  };
   driver.controls = {
-      {kCommunication, "protocol", "Protocol", OneOf({"swd", "uart"})},
+      {kCommunication,
+       "protocol",
+       "Protocol",
+       OneOf({"swd", "uart"}),
+       {},
+       {},
+       [speeds](Device& device) { KeepOrSelect(device, "speed", speeds(device)); }},
+      {kCommunication, "speed", "Speed", OneOfElse(speeds, 1)},
       {kCommunication, "rate", "Rate", Range(1, 60000), "100"},
       {kCommunication, "key", "Key", Bracketed("Wrong input"), "[]"},
   };
@@ -136,11 +148,12 @@ class SmallDriverTest : public testing::Test {
       "Mem0_Mtech_Name=-\nMem1_Mtech_Name=FLASH\nMem1_Mtech_ID=-\nMem1_Mtech_WordSize=4\n"
       "Mem1_Mtech_WriteSize=8\nMem1_Mtech_EraseSize=0\nMem1_Mtech_EraseValue=0\nMem1_Mtech_EBP=1\n"
       "Mem1_Mmp_Tgt_N=0\nMem1_Mmp_Src_N=0\nMem1_Mmp_Log_N=0\n";
-  const std::string database_ = Ini(Device("PLAIN", "DataSize=0\nMem_N=257\n") + memory_ +
-                                    Device("DATA", "DataSize=2\nBank0=1\nBank1=h12345\nMem_N=0\n") +
-                                    Device("GAP", "DataSize=2\nBank0=1\nMem_N=0\n") +
-                                    Device("MANY", "DataSize=0\nMem_N=2\nMem2_Mtech_Name=-\n") +
-                                    memory_ + "[QZ-OTHER]\nManufacturer=QZ\nDeviceCode=ANOTHER\n");
+  const std::string database_ =
+      Ini(Device("PLAIN", "DataSize=0\nMem_N=257\n") + memory_ +
+          Device("DATA", "DataSize=2\nHex=0x1F\nBank0=1\nBank1=h12345\nMem_N=0\n") +
+          Device("GAP", "DataSize=2\nHex=0x1F\nBank0=1\nMem_N=0\n") +
+          Device("MANY", "DataSize=0\nMem_N=2\nMem2_Mtech_Name=-\n") + memory_ +
+          "[QZ-OTHER]\nManufacturer=QZ\nDeviceCode=ANOTHER\n");
   Driver driver_{kProfile, SmallDriver, database_};
 };
 
@@ -181,6 +194,22 @@ TEST_F(SmallDriverTest, ChangesCommandsWithTheProtocolOnly) {
   EXPECT_THAT(Names(), ElementsAre("LAST"));
   ASSERT_TRUE(driver_.Session()->SetControl("protocol", "swd", error));
   EXPECT_THAT(Names(), ElementsAre("FIRST", "LAST", "LONG"));
+}
+
+TEST_F(SmallDriverTest, KeepsDependentChoicesValid) {
+  ASSERT_TRUE(driver_.LoadDevice("QZ", "PLAIN"));
+  std::string error;
+  const std::tuple<const char*, const char*, const char*> cases[] = {
+      {"protocol", "uart", "9600"},  // 1000000 is no speed of a UART
+      {"speed", "115200", "115200"},
+      {"protocol", "swd", "115200"},
+      {"speed", "1000000", "1000000"},
+      {"speed", "77", "115200"}};  // any other value selects the second entry
+  for (const auto& [control, value, speed] : cases) {
+    EXPECT_TRUE(driver_.Session()->SetControl(control, value, error));
+    EXPECT_EQ(driver_.Session()->ControlValue(*driver_.Session()->FindControl("speed", error)),
+              speed);
+  }
 }
 
 // A host whose file is full refuses a line; the project must not count as written.
