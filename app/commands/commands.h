@@ -25,6 +25,7 @@ void PingInstrument(CommandContext& context);
 void ResetStatistics(CommandContext& context);
 
 void ShowSiteErrors(CommandContext& context, int site);  // 0: the whole project
+void ShowSiteInfo(CommandContext& context, int site);    // the same, with a link of its own
 void SelectLanguage(CommandContext& context, const std::string& language);
 
 }  // namespace qz

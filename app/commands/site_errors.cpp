@@ -11,4 +11,14 @@ void ShowSiteErrors(CommandContext& context, int site) {
                   MessageIcon::Error);
 }
 
+void ShowSiteInfo(CommandContext& context, int site) {
+  // The texts of the last run are shown without the programmer too; only its versions are missing.
+  if (!context.instrument.Open(context.state.settings)) {
+    context.ui.Error(
+        "Could not connect with the instrument. Check communication settings and retry.");
+  }
+  ShowSiteErrors(context, site);
+  context.instrument.Close();
+}
+
 }  // namespace qz

@@ -92,7 +92,7 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
   HideProgress();
 
   connect(ui_->sites, &SitesPanel::InfoRequested, this,
-          [this](int site) { qz::ShowSiteErrors(context_, site); });
+          [this](int site) { ShowSiteInfo(context_, site); });
   connect(ui_->reset, &QPushButton::clicked, actions_[kResetStatistics], &QAction::trigger);
   connect(ui_->demux, &QComboBox::currentIndexChanged, this,
           [this](int channel) { context_.state.demuxChannel = std::max(channel, 0); });

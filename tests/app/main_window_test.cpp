@@ -1,6 +1,7 @@
 #include "tests/app/main_window_fixture.h"
 
 #include <QCheckBox>
+#include <QComboBox>
 #include <QFileDialog>
 #include <QLabel>
 #include <QLineEdit>
@@ -141,6 +142,30 @@ TEST_F(MainWindowTest, OptionsButtonChangesWorkspaceAndSites) {
   EXPECT_EQ(store.Text("Data", "Workspace"), workspace.toStdString());
   EXPECT_EQ(store.Number("Data", "SiteEnabled2", 1), 0);
   EXPECT_TRUE(state.uploadPending);
+}
+
+TEST_F(MainWindowTest, HardwareModelSetsLinkSitesAndTexts) {
+  Open();
+  AnswerDialogs({[](QWidget& dialog) {
+    dialog.findChild<QComboBox*>("model")->setCurrentText("TF-808B");
+    Press(dialog, "OK");
+  }});
+  Command(10100).trigger();
+  EXPECT_EQ(state.settings.commPort, "COM");
+  EXPECT_EQ(state.settings.defaultCom, state.settings.commSettings);
+  EXPECT_EQ(store.Text("Data", "Model"), "TF-808B");
+  EXPECT_TRUE(window->windowTitle().startsWith("Tallyframe Kelvarin - "));
+  EXPECT_FALSE(Find<QComboBox>("demux").isVisible());
+
+  AnswerDialogs({[](QWidget& dialog) {
+    dialog.findChild<QComboBox*>("model")->setCurrentText("QZ-PRG02A");
+    dialog.findChild<QComboBox*>("module")->setCurrentText("QZ-DM2X3A");
+    Press(dialog, "OK");
+  }});
+  Command(10100).trigger();
+  EXPECT_EQ(store.Number("Data", "SitePresent3", 1), 0);
+  EXPECT_TRUE(Find<QComboBox>("demux").isVisible());
+  EXPECT_EQ(Find<QComboBox>("demux").count(), 3);
 }
 
 TEST_F(MainWindowTest, RestrictedInterface) {
@@ -318,6 +343,14 @@ TEST_F(MainWindowTest, ShowsSitesAndTheirErrors) {
   window->Refresh();
   EXPECT_FALSE(Find<QPushButton>("info1").isEnabled());
   EXPECT_TRUE(Find<QPushButton>("info2").isEnabled());
+  state.sites[1].error = "h40000012 17 \"No answer\"";
+  programmer.connects = false;
+  std::string unreachable, details;
+  AnswerDialogs({Message(unreachable), Message(details)});
+  Click(Find<QPushButton>("info2"));
+  EXPECT_THAT(unreachable, HasSubstr("Could not connect"));
+  EXPECT_THAT(details, HasSubstr("No answer"));
+
   Click(Find<QPushButton>("reset"));
   EXPECT_EQ(Find<QLabel>("valueTotal").text(), "--");
 }

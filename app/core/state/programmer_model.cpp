@@ -1,5 +1,6 @@
 #include "app/core/state/programmer_model.h"
 
+#include "app/core/programmer/comm.h"
 #include "app/core/state/project_state.h"
 #include "devsel/core/model_tables.h"
 
@@ -48,6 +49,11 @@ std::string ModelFromAnswer(std::uint32_t answer, const ProjectState& state) {
     if (first.empty()) first = row.code;
   }
   return first;
+}
+
+std::string QueryProgrammerModel(Comm& comm, const ProjectState& state) {
+  const auto answer = comm.QueryNumber("#sys -o get -p model");
+  return answer ? ModelFromAnswer(*answer, state) : std::string();
 }
 
 int GetExtModuleChannels(const ProjectState& state) {
