@@ -151,8 +151,10 @@ void CEditFileDlg::accept() {
 }
 
 bool CEditFileDlg::Apply(DATAITEM& item) const {
-  return context_.SetItemSourceRange(item, file_.start, file_.end) &&
-         context_.SetItemOutputRange(item, buffer_.start, buffer_.end);
+  if (!context_.SetItemSourceRange(item, file_.start, file_.end)) return false;
+  // An end of 0 stands for "as long as the file range", also after the start 0.
+  return buffer_.end == 0 ? context_.SetItemOutputOffset(item, buffer_.start)
+                          : context_.SetItemOutputRange(item, buffer_.start, buffer_.end);
 }
 
 }  // namespace qz

@@ -18,6 +18,7 @@
 #include "image/core/image_context.h"
 #include "image/windows/creation_dialog.h"
 #include "image/windows/file_dialogs.h"
+#include "image/windows/range_dialogs.h"
 
 namespace qz {
 namespace {
@@ -135,6 +136,15 @@ TEST_F(CreationDialogTest, BuildsAnImageFromAFileAndAPattern) {
   EXPECT_EQ(again.findChild<QComboBox*>("format")->currentText(), "Binary");
   EXPECT_TRUE(again.findChild<QPlainTextEdit*>("information")->isHidden());
   EXPECT_EQ(context_.BuildImageRecipe(), recipe);
+}
+
+TEST_F(CreationDialogTest, EditingKeepsAFileAtOffsetZeroWhole) {
+  DATAITEM* const item = context_.LoadSourceFile("IHEX", (folder_ / "fw.hex").string());
+  ASSERT_TRUE(item && context_.SetItemOutputOffset(*item, 0));
+  CEditFileDlg dialog(context_, *item, nullptr);
+  dialog.accept();
+  ASSERT_TRUE(dialog.Apply(*item));
+  EXPECT_EQ(item->OutputEnd(), 3u);
 }
 
 TEST_F(CreationDialogTest, RefusesAnOutputNameWithABlank) {
