@@ -227,6 +227,14 @@ TEST_F(ProjectFileTest, RangesOfCommands) {
   EXPECT_THAT(loaded.areas[0].Step(AreaStep::Erase).sectors, ElementsAre(1, 300, 1216, 1217));
 }
 
+TEST(ScriptLines, SupplyIsOnAfterAnyLineThatSwitchesIt) {
+  ScriptLines lines;
+  lines.Add("#prog -o cmd -c pps -v off");
+  EXPECT_FALSE(lines.PowerOn());
+  lines.Add("// Power Supply on\n#prog -o cmd -c pps -v on\n#prog -o cmd -c is_blow_fuse\n");
+  EXPECT_TRUE(lines.PowerOn());
+}
+
 TEST(ScriptLines, OptionValues) {
   struct Case {
     std::string line, option;

@@ -8,6 +8,7 @@
 #include "app/core/drivers/programming_commands.h"
 #include "app/core/project/project_file.h"
 #include "app/core/project/project_image.h"
+#include "app/core/project/script_lines.h"
 #include "app/core/project/script_writer.h"
 #include "common/files.h"
 #include "common/text.h"
@@ -74,10 +75,22 @@ class RoundTrip : public testing::TestWithParam<std::string> {
     }
   }
 
+  // A project line holds a value as one word, or in brackets.
+  void ExpectValuesFitALine() {
+    for (int c = 0;; ++c) {
+      const std::string name = drivers_.ConfGetGroupValueList("", c).value();
+      if (name.empty()) break;
+      for (int i = 0;; ++i) {
+        const std::string value = drivers_.ConfGetControlList(name, i).value().text;
+        if (value.empty()) break;
+        EXPECT_EQ(GetOptionValue("#conf -o set -v " + value, "-v"), value) << name;
+      }
+    }
+  }
+
   std::ptrdiff_t CountCommands(const Project& project) {
-    return std::ranges::count_if(
-        WriteProjectScript(project, drivers_, ""),
-        [](const std::string& line) { return line.starts_with("#prog -o cmd -c "); });
+    return std::ranges::count_if(WriteProjectScript(project, drivers_, ""),
+                                 [](const std::string& line) { return line.starts_with('#'); });
   }
 
   TemporaryFolder temporary_;
@@ -97,6 +110,7 @@ TEST_P(RoundTrip, FirstDeviceOfEachCommandTable) {
     const auto commands = CommandNames(drivers_);
     if (!tables.insert(commands).second) continue;
     ASSERT_FALSE(commands.empty());
+    ExpectValuesFitALine();
 
     Project project = NewProject(target);
     ASSERT_NO_FATAL_FAILURE(SaveOpenSave(project));

@@ -46,8 +46,11 @@ void WriteConfiguration(const DriverHost& drivers, ScriptLines& lines) {
       if (name.empty()) break;
       lines.Comment("Set " + Need(drivers.ConfGetCaption(name), drivers));
       const std::string value = Need(drivers.ConfGetValue(name), drivers);
-      if (HasControlCharacter(value)) throw ProjectError(name + ": Invalid characters");
-      lines.Add(Format("%s -p %s -v %s", kConfSetLine, name, value));
+      const std::string line = Format("%s -p %s -v %s", kConfSetLine, name, value);
+      if (GetOptionValue(line, "-v") != value || HasControlCharacter(value)) {
+        throw ProjectError(name + ": Invalid characters in " + value);
+      }
+      lines.Add(line);
     }
   }
   lines.Add(kConfEndLine);
