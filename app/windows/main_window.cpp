@@ -85,6 +85,8 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
   faded.setColor(QPalette::WindowText, MutedColor());
   ui_->labelPrompt->setPalette(faded);
   for (auto* label : {ui_->labelProject, ui_->labelLink}) label->setTextFormat(Qt::PlainText);
+  // A long path is cut at the window's edge; it must not widen the window.
+  ui_->labelProject->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
   ui_->statusBar->addWidget(ui_->labelProject, 1);
   ui_->statusBar->addPermanentWidget(ui_->labelLink);
   ui_->statusBar->setContentsMargins(8, 0, 0, 0);
@@ -249,6 +251,7 @@ void CQZ_ProjGenDlg::Refresh() {
   ui_->valueFailure->setText(Text(view.failure));
 
   ui_->labelProject->setText(Text(view.projectText));
+  ui_->labelProject->setToolTip(Text(view.projectText));
   ui_->labelLink->setText(Text(view.linkText));
 }
 

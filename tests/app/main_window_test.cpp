@@ -16,6 +16,8 @@
 #include <QToolButton>
 #include <set>
 
+#include "app/windows/messages.h"
+#include "app/windows/profile.h"
 #include "common/windows/style.h"
 
 namespace qz {
@@ -94,6 +96,39 @@ TEST(CommandTable, RulesFollowProjectLinkAndRights) {
   EXPECT_EQ(Allowed(state), left);
   state.rights[UI_UPLOAD] = state.rights[UI_HARDWARE_TEST] = true;
   EXPECT_THAT(Allowed(state), AllOf(Contains(32817), Contains(32818)));
+}
+
+TEST(EntryFields, TellWhatIsWrong) {
+  QLineEdit edit("H10");
+  std::uint32_t value = 1;
+  std::string message;
+  AnswerDialogs({Message(message)});
+  EXPECT_FALSE(ValidateNumberField(edit, value, 0, 15, NumberForm::Hexadecimal));
+  EXPECT_EQ(message, "Out of range 0 - F");
+  AnswerDialogs({Message(message)});
+  EXPECT_FALSE(ValidateNumberField(edit, value, 0, 15, NumberForm::Decimal));
+  EXPECT_EQ(message, "Out of range 0 - 15");
+  EXPECT_EQ(value, 1u);
+  EXPECT_TRUE(ValidateNumberField(edit, value, 0, 16, NumberForm::Decimal));
+  EXPECT_EQ(value, 16u);
+
+  EXPECT_THAT(*ParseDataField(nullptr, "\"AB\"", 10), ElementsAre('A', 'B'));
+  AnswerDialogs({Message(message)});
+  EXPECT_FALSE(ParseDataField(nullptr, "12 300", 10));
+  EXPECT_EQ(message, "Out of range 0 - FF");
+}
+
+TEST(Profile, KeepsTextsAsTheyAreForEachEdition) {
+  const QTemporaryDir folder;
+  QSettings::setPath(QSettings::NativeFormat, QSettings::UserScope, folder.path());
+  const std::string texts[] = {"COM3,115200", "@a;b\\c \"d\"", "", " \xC3\xBC "};
+  for (const auto& text : texts) {
+    Profile(0).SetText("Data", "Comm Settings", text);
+    EXPECT_EQ(Profile(0).Text("Data", "Comm Settings", "missing"), text);
+  }
+  Profile(0).SetNumber("Data", "WindowLeft", -20);
+  EXPECT_EQ(Profile(0).Number("Data", "WindowLeft", 1), -20);
+  EXPECT_EQ(Profile(1).Number("Data", "WindowLeft", 1), 1);
 }
 
 TEST_F(MainWindowTest, KeysAndTooltips) {
@@ -387,6 +422,7 @@ int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
   QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
   QApplication application(argc, argv);
+  QApplication::setApplicationName("QZ_ProjGen");
   qz::ApplyStyle(application);
   return RUN_ALL_TESTS();
 }

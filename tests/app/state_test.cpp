@@ -1,13 +1,15 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
 #include <map>
 
+#include "app/core/state/edition.h"
 #include "app/core/state/instrument.h"
 #include "app/core/state/main_view.h"
 #include "app/core/state/programmer_model.h"
 #include "app/core/state/protected_mode.h"
 #include "app/core/state/settings_store.h"
-#include "common/text.h"
+#include "common/files.h"
 #include "tests/app/scripted_ui.h"
 
 namespace qz {
@@ -21,6 +23,25 @@ ProjectState FreshState() {
   ProjectState state;
   state.folders.program = "/opt/program";
   return state;
+}
+
+TEST(Edition, ReadFromTheFileBesideTheProgram) {
+  const auto folder = std::filesystem::path(testing::TempDir()) / "edition_test";
+  std::filesystem::remove_all(folder);
+  std::filesystem::create_directories(folder);
+  EXPECT_EQ(ReadEdition(folder), 0);
+  const std::pair<const char*, int> cases[] = {
+      {"[General]\r\niProduct=3\r\n", 3},
+      {"; line\n[Other]\niProduct=1\n[GENERAL]\n iproduct = 7 \n", 7},
+      {"iProduct=2\n", 0},
+      {"[General]\niProduct=x", 0}};
+  for (const auto& [text, edition] : cases) {
+    ASSERT_TRUE(WriteFile(folder / "ProjGen.cfg", text));
+    EXPECT_EQ(ReadEdition(folder), edition) << text;
+  }
+  EXPECT_STREQ(CompanyOfEdition(0), "Velmora");
+  EXPECT_STREQ(CompanyOfEdition(1), "Dorlin Engineering");
+  EXPECT_STREQ(CompanyOfEdition(7), "Pentrel Works");
 }
 
 TEST(Settings, FreshProfileHasTheDefaults) {
