@@ -11,12 +11,12 @@ bool ReadHexDumpFile(SourceFile& file) {
   std::string_view line;
   while (file.ReadLine(line)) {
     if (line.empty()) continue;
-    const std::string_view address = TakeWord(line);
-    if (address.empty()) return file.FailRecord();
+    const auto address = HexNumber(TakeWord(line));
+    if (!address) return file.FailRecord();
     data.clear();
     for (std::string_view word; !(word = TakeWord(line)).empty();)
       if (const auto value = HexNumber(word)) data.push_back(static_cast<std::uint8_t>(*value));
-    if (!file.ItemAppendData(HexNumber(address).value_or(0), data)) return false;
+    if (!file.ItemAppendData(*address, data)) return false;
   }
   return true;
 }

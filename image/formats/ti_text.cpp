@@ -17,9 +17,12 @@ bool ReadTiTextFile(SourceFile& file) {
     std::string_view word = TakeWord(line);
     if (word.empty()) return file.FailRecord();
     switch (word[0]) {
-      case '@':
-        address = HexNumber(word.substr(1)).value_or(0) * (width / 8);
+      case '@': {
+        const auto number = HexNumber(word.substr(1));
+        if (!number) return file.FailRecord();
+        address = *number * (width / 8);
         continue;
+      }
       case '#':
         width = static_cast<std::uint32_t>(DecimalNumber(word.substr(1)).value_or(0));
         continue;

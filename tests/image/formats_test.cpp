@@ -111,12 +111,14 @@ const Case kPlainFiles[] = {
     {"DUMP", "\n0001000 48 65 6C 6C 6F 2C 20 57 6F 72 6C 64 0A", "1000:48656C6C6F2C20576F726C640A"},
     {"DUMP", "10  1\t0x2 |x| 3", "10:010203"},
     {"DUMP", "   ", kInvalidRecord},
+    {"DUMP", "Offset 00 01", kInvalidRecord},
     {"DUMP", "FFFFFFFFFFFFFFFFFFFF 1", kBeyond},
     {"TITEXT", "#16\n@100\n1234 ABCD\n", "200:3412CDAB"},
     {"TITEXT", "#32\n@100\n1 2", "400:0100000002000000"},
     {"TITEXT", "@F000\n31 40\n00 03\nQ\n@10\n5\nq\n@0\n1", "10:05 F000:31400003"},
     {"TITEXT", "1234", kInvalidRecord},  // words, but no line says so
     {"TITEXT", " ", kInvalidRecord},
+    {"TITEXT", "@\n1", kInvalidRecord},
 };
 INSTANTIATE_TEST_SUITE_P(Plain, FormatCases, testing::ValuesIn(kPlainFiles));
 

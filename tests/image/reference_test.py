@@ -13,7 +13,7 @@ import tempfile
 import unittest
 
 PROGRAM = os.path.abspath(sys.argv.pop())
-DATA = random.Random(1).randbytes(0x15000)  # more than 64 KiB, whole rows
+DATA = random.Random(1).randbytes(0x90000)  # as text larger than the blocks that are read at once
 
 # Format, the command that writes "source" from "data" and, where the format changes the bytes, the
 # command that writes them to "expected".
