@@ -1,0 +1,53 @@
+#include "app/core/programmer/system_info.h"
+
+#include "app/core/programmer/comm.h"
+#include "app/core/state/project_state.h"
+#include "app/core/text/branding.h"
+#include "common/format.h"
+#include "common/text.h"
+
+namespace qz {
+namespace {
+
+std::string Rule() {
+  std::string rule;
+  for (int i = 0; i < 128; ++i) rule += "\u00AF";
+  return rule + "\n";
+}
+
+}  // namespace
+
+std::string FormatVersionTable(std::string_view answer, bool withNotice) {
+  std::string table;
+  for (const std::string_view line : Split(answer, '\n')) {
+    if (Trim(line).empty()) break;
+    auto fields = Tokens(Trim(line), "\",");
+    fields.resize(4);
+    const auto field = [&fields](std::size_t i) { return std::string(fields[i]); };
+    table += Format("%-15s%-15s%-14s%s\n", field(0), field(2), field(3),
+                    withNotice ? field(1) : std::string());
+  }
+  return table;
+}
+
+std::string BuildModelInfoText(Comm& comm, const ProjectState& state) {
+  const bool withNotice = state.edition == 0 || state.settings.model == "TF-808B";
+  const auto ask = [&comm](const char* command, const auto& show) {
+    std::string answer;
+    return comm.Execute(command, &answer) ? show(answer)
+                                          : std::string("Could not retrieve system information.\n");
+  };
+  const auto value = [](const std::string& answer) { return ToUpper(Trim(answer)) + "\n"; };
+  const auto versions = [withNotice](const std::string& answer) {
+    return FormatVersionTable(answer, withNotice);
+  };
+
+  std::string text = BrandText("Quazel! Model Information", state) + "\n" + Rule();
+  text += "Model code:    " + ask("#sys -o get -p model", value);
+  text += "Serial number: " + ask("#sys -o get -p sn", value);
+  text += "\nFirmware Versions\n" + Rule() + ask("#sys -o get -p ver -v sys", versions);
+  text += "\nDriver Versions\n" + Rule() + ask("#sys -o get -p ver -v drivers", versions);
+  return text;
+}
+
+}  // namespace qz
