@@ -1,0 +1,30 @@
+#include "app/tools/test_board_dialog.h"
+
+#include <QStyle>
+
+#include "app/core/self_test/test_models.h"
+#include "app/windows/dialog_texts.h"
+#include "common/windows/qt_text.h"
+#include "ui_test_board_dialog.h"
+
+namespace qz {
+
+CQZ_HwTestMsgDlg::CQZ_HwTestMsgDlg(const BoardPrompt& prompt, const ProjectState& state,
+                                   QWidget* parent)
+    : QDialog(parent), ui_(std::make_unique<::Ui::TestBoardDialog>()) {
+  ui_->setupUi(this);
+  DialogTexts(*this).Apply(state);
+  const int size = style()->pixelMetric(QStyle::PM_MessageBoxIconSize, nullptr, this);
+  ui_->labelIcon->setPixmap(
+      style()->standardIcon(QStyle::SP_MessageBoxInformation, nullptr, this).pixmap(size));
+  QFont bold = font();
+  bold.setBold(true);
+  ui_->labelPrompt->setFont(bold);
+  ui_->labelPrompt->setText(ToQString(prompt.text));
+  ui_->picture->SetPlace(prompt);
+  connect(ui_->buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
+}
+
+CQZ_HwTestMsgDlg::~CQZ_HwTestMsgDlg() = default;
+
+}  // namespace qz
