@@ -77,7 +77,7 @@ struct CommandRow {
   std::string keyword, option;  // "-": none; never empty where the host reads them
   unsigned operations = 0;      // of Operation
   std::string memory;
-  bool checked = false;
+  bool checked = false;  // at first; a CommandTable has marks of its own
   std::string caption;
   Lines lines = {};
   Condition when = {};

@@ -9,7 +9,7 @@
 namespace qz::driver {
 namespace {
 
-// Room that every host offers for an answer, and for a command's lines.
+// Room that every host offers for an answer; for command lines it has kDriverAnswerSize.
 constexpr std::size_t kAnswerSize = 500;
 
 std::string Joined(const std::vector<std::string>& names) {

@@ -146,8 +146,8 @@ bool ReadKeys(const std::vector<Keys>& keys, Device& device) {
 
 bool ReadMemories(const MemoryKeys& keys, Device& device) {
   if (keys.slots == MemoryKeys::None) return true;
-  std::size_t wanted = 5;
-  if (keys.slots != MemoryKeys::FirstFive) {
+  std::size_t wanted = keys.slotCapacity;
+  if (keys.slots != MemoryKeys::EverySlot) {
     if (!ReadKey('W', "Mem_N", device)) return false;
     wanted = device["Mem_N"] & 0xFF;
   }

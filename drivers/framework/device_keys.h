@@ -25,7 +25,7 @@ struct Keys {
 struct MemoryKeys {
   enum Slots {
     None,            // the device has no such keys
-    FirstFive,       // Mem0 to Mem4, used or not
+    EverySlot,       // Mem0 to the last one that `slotCapacity` has room for, used or not
     UsedUntilMemN,   // Mem0, Mem1 ... until "Mem_N" used ones are read
     EverySlotBelow,  // Mem0 to "Mem_N" - 1, used or not
   };

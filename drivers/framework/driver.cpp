@@ -13,6 +13,13 @@ const std::shared_ptr<const DeviceDatabase>& Driver::Database() {
   return database_;
 }
 
+DriverSession& Driver::Session() {
+  static const DriverDefinition kNoDevice{
+      .groups = {}, .requirementsHook = [](const Device&) { return std::string(); }};
+  if (!session_) session_ = DriverSession::Load(kNoDevice, Device(profile_, Database(), ""));
+  return *session_;
+}
+
 bool Driver::LoadDevice(const std::string& manufacturer, const std::string& deviceCode) {
   Device device(profile_, Database(), manufacturer + "-" + deviceCode);
   const std::string code = Database()->Read(device.Section(), "DeviceCode");

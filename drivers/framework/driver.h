@@ -21,8 +21,8 @@ class Driver {
   Driver(const DriverProfile& profile, std::function<DriverDefinition()> define,
          std::string_view database);
 
-  // Until a device was loaded there are no controls and no commands.
-  DriverSession* Session() { return session_ ? &*session_ : nullptr; }
+  // The loaded device; until there is one, a device without controls and commands.
+  DriverSession& Session();
   const DriverProfile& Profile() const { return profile_; }
 
   // A failed load leaves the device that was loaded before.

@@ -48,30 +48,18 @@ qz::driver::LineSink Sink(ProjectLineCallback emit) {
 template <typename Body>
 int WithControl(const char16_t* name, Body body) {
   return Guarded([&](Driver& driver) {
-    DriverSession* session = driver.Session();
-    if (session == nullptr) {
-      driver.lastError = ToUtf8(name) + ": Invalid #conf name";
-      return false;
-    }
-    const Control* control = session->FindControl(ToUtf8(name), driver.lastError);
-    if (control == nullptr) return false;
-    body(*session, *control);
-    return true;
+    const Control* control = driver.Session().FindControl(ToUtf8(name), driver.lastError);
+    if (control != nullptr) body(driver.Session(), *control);
+    return control != nullptr;
   });
 }
 
 template <typename Body>
 int WithCommand(const char16_t* name, Body body) {
   return Guarded([&](Driver& driver) {
-    DriverSession* session = driver.Session();
-    if (session == nullptr) {
-      driver.lastError = ToUtf8(name) + ": Invalid CMD name";
-      return false;
-    }
-    DriverSession::Command* command = session->FindCommand(ToUtf8(name), driver.lastError);
-    if (command == nullptr) return false;
-    body(*command);
-    return true;
+    auto* command = driver.Session().FindCommand(ToUtf8(name), driver.lastError);
+    if (command != nullptr) body(*command);
+    return command != nullptr;
   });
 }
 
@@ -83,18 +71,22 @@ void CopyNth(const Rows& rows, int index, char16_t* out, Match match, Name name)
   }
 }
 
-template <typename Match>
-int ListCommands(int index, char16_t* out, Match match) {
+// The same for the rows that a function of the session tells.
+template <typename Rows, typename Match, typename Name>
+int List(Rows (DriverSession::*rows)() const, int index, char16_t* out, Match match, Name name) {
   Copy("", out);
   return Guarded([&](Driver& driver) {
-    if (const DriverSession* session = driver.Session()) {
-      CopyNth(
-          session->Commands(), index, out,
-          [&](const DriverSession::Command& command) { return match(*command.row); },
-          [](const DriverSession::Command& command) { return command.row->name; });
-    }
+    CopyNth((driver.Session().*rows)(), index, out, match, name);
     return true;
   });
+}
+
+template <typename Match>
+int ListCommands(int index, char16_t* out, Match match) {
+  return List(
+      &DriverSession::Commands, index, out,
+      [&](const auto& command) { return match(*command.row); },
+      [](const auto& command) { return command.row->name; });
 }
 
 unsigned OperationsOf(std::string_view group) {
@@ -104,11 +96,6 @@ unsigned OperationsOf(std::string_view group) {
     operation <<= 1;
   }
   return qz::driver::kEveryGroup;
-}
-
-bool NothingLoaded(Driver& driver) {
-  driver.lastError = "No device loaded";
-  return false;
 }
 
 }  // namespace
@@ -146,10 +133,7 @@ QZ_EXPORT QZ_DRV_GetDeviceList(int index, char16_t* manufacturer, char16_t* devi
 }
 
 QZ_EXPORT QZ_DRV_DEV_GetPrjSettingStrings(ProjectLineCallback emit) {
-  return Guarded([&](Driver& driver) {
-    const DriverSession* session = driver.Session();
-    return session != nullptr ? session->EmitSettings(Sink(emit)) : NothingLoaded(driver);
-  });
+  return Guarded([&](Driver& driver) { return driver.Session().EmitSettings(Sink(emit)); });
 }
 
 #if defined(QZ_HasMemoryInfo) || defined(QZ_EmptyMemoryInfo)
@@ -157,59 +141,38 @@ QZ_EXPORT QZ_DRV_DEV_GetMemoryInfo(char16_t* out, int size) {
   if (size <= 0) return 0;
   *out = 0;
   return Guarded([&](Driver& driver) {
-    const DriverSession* session = driver.Session();
-    if (session == nullptr) return NothingLoaded(driver);
-    qz::CopyToBuffer(session->RequirementsText(), out, static_cast<std::size_t>(size));
+    qz::CopyToBuffer(driver.Session().RequirementsText(), out, static_cast<std::size_t>(size));
     return true;
   });
 }
 #endif
 
 QZ_EXPORT QZ_DRV_CONF_GetGroupName(int index, char16_t* out) {
-  Copy("", out);
-  return Guarded([&](Driver& driver) {
-    if (const DriverSession* session = driver.Session()) {
-      CopyNth(
-          session->Groups(), index, out, [](const auto*) { return true; },
-          [](const auto* group) { return group->name; });
-    }
-    return true;
-  });
+  return List(
+      &DriverSession::Groups, index, out, [](const auto*) { return true; },
+      [](const auto* row) { return row->name; });
 }
 
 QZ_EXPORT QZ_DRV_CONF_GetGroupNotes(const char16_t* group, char16_t* out) {
-  Copy("", out);
-  return Guarded([&](Driver& driver) {
-    if (const DriverSession* session = driver.Session()) {
-      CopyNth(
-          session->Groups(), 0, out,
-          [name = ToUtf8(group)](const auto* row) { return qz::EqualsIgnoreCase(row->name, name); },
-          [](const auto* row) { return row->notes.empty() ? row->name : row->notes; });
-    }
-    return true;
-  });
+  return List(
+      &DriverSession::Groups, 0, out,
+      [name = ToUtf8(group)](const auto* row) { return qz::EqualsIgnoreCase(row->name, name); },
+      [](const auto* row) { return row->notes.empty() ? row->name : row->notes; });
 }
 
 QZ_EXPORT QZ_DRV_CONF_GetGroupValueList(const char16_t* group, int index, char16_t* out) {
-  Copy("", out);
-  return Guarded([&](Driver& driver) {
-    if (const DriverSession* session = driver.Session()) {
-      CopyNth(
-          session->Controls(), index, out,
-          [name = ToUtf8(group)](const Control* control) {
-            return name.empty() || qz::EqualsIgnoreCase(control->group, name);
-          },
-          [](const Control* control) { return control->name; });
-    }
-    return true;
-  });
+  return List(
+      &DriverSession::Controls, index, out,
+      [name = ToUtf8(group)](const auto* control) {
+        return name.empty() || qz::EqualsIgnoreCase(control->group, name);
+      },
+      [](const auto* control) { return control->name; });
 }
 
 QZ_EXPORT QZ_DRV_CONF_SetValue(const char16_t* confName, const char16_t* value) {
-  return WithControl(confName, [&](const DriverSession&, const Control&) {}) != 0 &&
-         Guarded([&](Driver& driver) {
-           return driver.Session()->SetControl(ToUtf8(confName), ToUtf8(value), driver.lastError);
-         }) != 0;
+  return Guarded([&](Driver& driver) {
+    return driver.Session().SetControl(ToUtf8(confName), ToUtf8(value), driver.lastError);
+  });
 }
 
 QZ_EXPORT QZ_DRV_CONF_GetValue(const char16_t* confName, char16_t* out) {
@@ -273,10 +236,7 @@ QZ_EXPORT QZ_DRV_PROG_CMD_GetCaption(const char16_t* cmdName, char16_t* out) {
 }
 
 QZ_EXPORT QZ_DRV_PROG_CMD_GetPrjCommandStrings(ProjectLineCallback emit) {
-  return Guarded([&](Driver& driver) {
-    DriverSession* session = driver.Session();
-    return session != nullptr ? session->EmitCommands(Sink(emit)) : NothingLoaded(driver);
-  });
+  return Guarded([&](Driver& driver) { return driver.Session().EmitCommands(Sink(emit)); });
 }
 
 #if defined(QZ_HasDeviceInfo)
@@ -284,14 +244,11 @@ QZ_EXPORT QZ_DRV_PROG_CMD_GetDeviceInfo(const char16_t* query, const char16_t* a
                                         char16_t* out) {
   *out = 0;
   return Guarded([&](Driver& driver) {
-    DriverSession* session = driver.Session();
-    if (session == nullptr) return true;
     std::string answer;
-    if (!session->AnswerQuery(ToUtf8(query), ToUtf8(argument), answer, driver.lastError)) {
-      return false;
-    }
+    const bool answered =
+        driver.Session().AnswerQuery(ToUtf8(query), ToUtf8(argument), answer, driver.lastError);
     qz::CopyToBuffer(answer, out, qz::kDriverAnswerSize);
-    return true;
+    return answered;
   });
 }
 #endif
@@ -299,10 +256,8 @@ QZ_EXPORT QZ_DRV_PROG_CMD_GetDeviceInfo(const char16_t* query, const char16_t* a
 QZ_EXPORT QZ_DRV_CNT_GetSignal(const char16_t* signal, char16_t* name, char16_t* description) {
   *name = *description = 0;
   return Guarded([&](Driver& driver) {
-    const DriverSession* session = driver.Session();
-    if (session == nullptr) return NothingLoaded(driver);
     std::string pin, text;
-    const bool found = session->DescribeSignal(ToUtf8(signal), pin, text, driver.lastError);
+    const bool found = driver.Session().DescribeSignal(ToUtf8(signal), pin, text, driver.lastError);
     Copy(pin, name);
     Copy(text, description);
     return found;
@@ -312,14 +267,14 @@ QZ_EXPORT QZ_DRV_CNT_GetSignal(const char16_t* signal, char16_t* name, char16_t*
 #if defined(QZ_HasLayout)
 QZ_EXPORT QZ_DRV_CNT_GetLayout(int* layout) {
   return Guarded([&](Driver& driver) {
-    *layout = driver.Session() != nullptr ? driver.Session()->Layout() : 0;
+    *layout = driver.Session().Layout();
     return true;
   });
 }
 
 QZ_EXPORT QZ_DRV_CNT_GetMaxSites(int* maxSites) {
   return Guarded([&](Driver& driver) {
-    *maxSites = driver.Session() != nullptr ? driver.Session()->MaxSites() : 8;
+    *maxSites = driver.Session().MaxSites();
     return true;
   });
 }

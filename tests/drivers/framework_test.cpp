@@ -95,6 +95,15 @@ TEST(SectorMap, PairsTargetAndSourceBlocks) {
   EXPECT_FALSE(BuildSectorMap(memory, "short")) << "one source block for three target blocks";
 }
 
+TEST(MemoryKeys, EverySlotMustBeThere) {
+  const std::string text = Ini("[S]\nMem0_Mtech_Name=-\nMem1_Mtech_Name=-");
+  const auto database = std::make_shared<DeviceDatabase>(text, NormalReader);
+  Device device(kProfile, database, "S");
+  EXPECT_TRUE(ReadMemories({.slots = MemoryKeys::EverySlot, .slotCapacity = 2}, device));
+  EXPECT_EQ(device.Memories().size(), 2U);
+  EXPECT_FALSE(ReadMemories({.slots = MemoryKeys::EverySlot, .slotCapacity = 3}, device));
+}
+
 // A small driver whose devices have two protocols.
 DriverDefinition SmallDriver() {
   const Condition hasData = [](const Device& device) { return device["DataSize"] != 0; };
@@ -140,7 +149,7 @@ class SmallDriverTest : public testing::Test {
  protected:
   std::vector<std::string> Names() {
     std::vector<std::string> names;
-    for (const auto& command : driver_.Session()->Commands()) names.push_back(command.row->name);
+    for (const auto& command : driver_.Session().Commands()) names.push_back(command.row->name);
     return names;
   }
 
@@ -160,7 +169,7 @@ class SmallDriverTest : public testing::Test {
 TEST_F(SmallDriverTest, FailedLoadKeepsTheLoadedDevice) {
   ASSERT_TRUE(driver_.LoadDevice("qz", "plain")) << driver_.lastError;
   std::string error;
-  ASSERT_TRUE(driver_.Session()->SetControl("RATE", "h10", error));
+  ASSERT_TRUE(driver_.Session().SetControl("RATE", "h10", error));
   const std::pair<const char*, const char*> cases[] = {
       {"GAP", "GAP: Device not initialized"},    // lacks a key
       {"MANY", "MANY: Device not initialized"},  // more memories than a driver takes
@@ -170,11 +179,11 @@ TEST_F(SmallDriverTest, FailedLoadKeepsTheLoadedDevice) {
     EXPECT_FALSE(driver_.LoadDevice("QZ", device));
     EXPECT_EQ(driver_.lastError, message);
   }
-  const Control* rate = driver_.Session()->FindControl("rate", error);
-  EXPECT_EQ(driver_.Session()->ControlValue(*rate), "h10");
+  const Control* rate = driver_.Session().FindControl("rate", error);
+  EXPECT_EQ(driver_.Session().ControlValue(*rate), "h10");
   ASSERT_TRUE(driver_.LoadDevice("QZ", "DATA"));
-  rate = driver_.Session()->FindControl("rate", error);
-  EXPECT_EQ(driver_.Session()->ControlValue(*rate), "100");
+  rate = driver_.Session().FindControl("rate", error);
+  EXPECT_EQ(driver_.Session().ControlValue(*rate), "100");
 }
 
 TEST_F(SmallDriverTest, LeavesOutCommandsThatTheDeviceLacks) {
@@ -187,12 +196,12 @@ TEST_F(SmallDriverTest, LeavesOutCommandsThatTheDeviceLacks) {
 TEST_F(SmallDriverTest, ChangesCommandsWithTheProtocolOnly) {
   ASSERT_TRUE(driver_.LoadDevice("QZ", "PLAIN"));
   std::string error;
-  driver_.Session()->FindCommand("first", error)->checked = 5;
-  ASSERT_TRUE(driver_.Session()->SetControl("rate", "5", error));
-  EXPECT_EQ(driver_.Session()->FindCommand("FIRST", error)->checked, 5);
-  ASSERT_TRUE(driver_.Session()->SetControl("protocol", "uart", error));
+  driver_.Session().FindCommand("first", error)->checked = 5;
+  ASSERT_TRUE(driver_.Session().SetControl("rate", "5", error));
+  EXPECT_EQ(driver_.Session().FindCommand("FIRST", error)->checked, 5);
+  ASSERT_TRUE(driver_.Session().SetControl("protocol", "uart", error));
   EXPECT_THAT(Names(), ElementsAre("LAST"));
-  ASSERT_TRUE(driver_.Session()->SetControl("protocol", "swd", error));
+  ASSERT_TRUE(driver_.Session().SetControl("protocol", "swd", error));
   EXPECT_THAT(Names(), ElementsAre("FIRST", "LAST", "LONG"));
 }
 
@@ -206,8 +215,8 @@ TEST_F(SmallDriverTest, KeepsDependentChoicesValid) {
       {"speed", "1000000", "1000000"},
       {"speed", "77", "115200"}};  // any other value selects the second entry
   for (const auto& [control, value, speed] : cases) {
-    EXPECT_TRUE(driver_.Session()->SetControl(control, value, error));
-    EXPECT_EQ(driver_.Session()->ControlValue(*driver_.Session()->FindControl("speed", error)),
+    EXPECT_TRUE(driver_.Session().SetControl(control, value, error));
+    EXPECT_EQ(driver_.Session().ControlValue(*driver_.Session().FindControl("speed", error)),
               speed);
   }
 }
@@ -220,11 +229,11 @@ TEST_F(SmallDriverTest, ReportsEveryRefusedLine) {
     all.push_back(line);
     return true;
   };
-  ASSERT_TRUE(driver_.Session()->EmitCommands(collect));
+  ASSERT_TRUE(driver_.Session().EmitCommands(collect));
   ASSERT_EQ(all.size(), 21U);  // empty line, three of the commands, disconnection with power off
   for (std::size_t refused = 1; refused < all.size(); ++refused) {
     std::size_t count = 0;
-    EXPECT_FALSE(driver_.Session()->EmitCommands([&](const std::string&) {
+    EXPECT_FALSE(driver_.Session().EmitCommands([&](const std::string&) {
       return count++ != refused;
     })) << all[refused];
     EXPECT_EQ(count, refused + 1);
@@ -234,12 +243,12 @@ TEST_F(SmallDriverTest, ReportsEveryRefusedLine) {
 TEST_F(SmallDriverTest, AnswersWholeOrNotAtAll) {
   ASSERT_TRUE(driver_.LoadDevice("QZ", "PLAIN"));
   std::string answer, error;
-  EXPECT_TRUE(driver_.Session()->AnswerQuery("exe_tag_progcmd", "first", answer, error));
+  EXPECT_TRUE(driver_.Session().AnswerQuery("exe_tag_progcmd", "first", answer, error));
   EXPECT_EQ(answer, "first\n#prog -o cmd -c pps -v on\n");
-  EXPECT_FALSE(driver_.Session()->AnswerQuery("EXE_TAG_PROGCMD", "LONG", answer, error));
+  EXPECT_FALSE(driver_.Session().AnswerQuery("EXE_TAG_PROGCMD", "LONG", answer, error));
   EXPECT_EQ(answer, "");
-  EXPECT_FALSE(driver_.Session()->AnswerQuery("GET_MEM_AREA_SECTOR_RANGE", "data", answer, error));
-  EXPECT_TRUE(driver_.Session()->AnswerQuery("GET_MEM_AREA_SECTOR_RANGE", "ee", answer, error));
+  EXPECT_FALSE(driver_.Session().AnswerQuery("GET_MEM_AREA_SECTOR_RANGE", "data", answer, error));
+  EXPECT_TRUE(driver_.Session().AnswerQuery("GET_MEM_AREA_SECTOR_RANGE", "ee", answer, error));
   EXPECT_EQ(answer, "");
 }
 
@@ -259,12 +268,12 @@ TEST_F(SmallDriverTest, RefusesValuesThatWouldBreakAProjectLine) {
       {"none", "1", "none: Invalid #conf name"}};
   for (const auto& [control, value, message] : cases) {
     std::string error;
-    EXPECT_FALSE(driver_.Session()->SetControl(control, value, error)) << value;
+    EXPECT_FALSE(driver_.Session().SetControl(control, value, error)) << value;
     EXPECT_EQ(error, message);
   }
   std::string error;
-  EXPECT_TRUE(driver_.Session()->SetControl("key", "[" + std::string(97, 'a') + "]", error));
-  EXPECT_TRUE(driver_.Session()->SetControl("rate", "0000000060000", error));
+  EXPECT_TRUE(driver_.Session().SetControl("key", "[" + std::string(97, 'a') + "]", error));
+  EXPECT_TRUE(driver_.Session().SetControl("rate", "0000000060000", error));
 }
 
 }  // namespace

@@ -51,7 +51,11 @@ TEST(DriverLibrary, AnswersBeforeADeviceIsLoaded) {
   EXPECT_EQ(CALL(QZ_DRV_GetLastErrorMessage)(out.data(), 10), -1);
   EXPECT_EQ(ToUtf8(out.data()), "50%s: Inv");
   EXPECT_EQ(CALL(QZ_DRV_GetLastErrorMessage)(out.data(), 0), -1);
-  EXPECT_FALSE(CALL(QZ_DRV_DEV_GetMemoryInfo)(out.data(), 100));
+  EXPECT_TRUE(CALL(QZ_DRV_DEV_GetMemoryInfo)(out.data(), 100));
+  EXPECT_EQ(out[0], 0);
+  static int lines;
+  EXPECT_TRUE(CALL(QZ_DRV_PROG_CMD_GetPrjCommandStrings)([](const char16_t*) { return ++lines; }));
+  EXPECT_EQ(lines, 13) << "only the disconnection";
 }
 
 TEST(DriverLibrary, EndsItsDeviceList) {
