@@ -36,8 +36,10 @@ std::optional<std::string> ReadFile(const fs::path& path) {
 
 SafeFile::SafeFile(const fs::path& path) {
   std::error_code error;
-  target_ = fs::exists(path, error) ? fs::canonical(path, error) : path;
-  if (error || fs::is_directory(target_, error)) return;
+  const bool exists = fs::exists(path, error);
+  target_ = exists ? fs::canonical(path, error) : path;
+  // A folder or a device such as /dev/null must not be replaced by a file.
+  if (error || (exists && !fs::is_regular_file(target_, error))) return;
   for (int attempt = 0; attempt < 16 && !file_; ++attempt) {
     aside_ = target_;
     aside_ += "." + std::to_string(std::random_device()()) + ".tmp";

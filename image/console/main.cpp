@@ -24,11 +24,14 @@ std::string JoinArguments(int count, char* arguments[]) {
 
 int main(int argc, char* argv[]) {
   qz::ImageContext context;
-  context.errorSink = [](const std::string&, const std::string& place) {
-    if (!place.empty()) std::fprintf(stderr, "%s\n", place.c_str());
+  std::string errorPlace;
+  context.errorSink = [&errorPlace](const std::string&, const std::string& place) {
+    errorPlace = place;
   };
-  const auto fail = [&context](const char* step, ExitCode code) {
+  const auto fail = [&](const char* step, ExitCode code) {
     std::printf("%s error: %s\n", step, context.lastError.c_str());
+    std::fflush(stdout);
+    if (!errorPlace.empty()) std::fprintf(stderr, "In %s\n", errorPlace.c_str());
     return code;
   };
   qz::OutputOptions options;

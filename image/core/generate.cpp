@@ -21,11 +21,9 @@ std::string ReportPath(const std::string& outputPath) {
   return outputPath.substr(0, hasExtension ? dot : std::string::npos) + ".TXT";
 }
 
-// Names that differ in letter case only are one file on many of the drives that outputs go to.
 bool SameFile(const std::string& a, const std::string& b) {
   std::error_code error;
-  return EqualsIgnoreCase(a, b) ||
-         std::filesystem::equivalent(PathFromUtf8(a), PathFromUtf8(b), error);
+  return std::filesystem::equivalent(PathFromUtf8(a), PathFromUtf8(b), error);
 }
 
 // The parts of the file's runs in its source range, moved to the output range. A source range
@@ -66,8 +64,14 @@ bool ImageContext::GenerateOutput(const OutputOptions& options) {
   if (!qzi && !binary && !EqualsIgnoreCase(options.format, "DUMP"))
     return ReportCreationError("Invalid output format.");
   const std::string reportPath = ReportPath(path);
-  if (options.report && SameFile(path, reportPath))
-    return ReportCreationError("The report would overwrite the output file.");
+  if (options.report) {
+    // Names that differ in letter case only are one file on many of the drives that outputs go to.
+    if (EqualsIgnoreCase(path, reportPath) || SameFile(path, reportPath))
+      return ReportCreationError("The report would overwrite the output file.");
+    for (const auto& item : items_)
+      if (SameFile(item->filePath, reportPath))
+        return ReportCreationError("The report would overwrite a source file.");
+  }
 
   OutputMap map;
   for (const auto& item : items_) {

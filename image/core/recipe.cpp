@@ -94,6 +94,14 @@ std::string_view ParseRecipeOptions(RecipeText& recipe, std::span<const ImageOpt
   return {};
 }
 
+// Without the option the item keeps the range it has.
+bool SetOutputRange(ImageContext& context, DATAITEM& item) {
+  const std::string& range = context.settings.outRange;
+  std::uint32_t start = 0, end = 0;
+  return range.empty() || (context.ParseRangeText(range, start, end) &&
+                           context.SetItemOutputRange(item, start, end));
+}
+
 bool LoadFile(ImageContext& context) {
   const RecipeSettings& settings = context.settings;
   DATAITEM* item = context.LoadSourceFile(settings.formatIn, settings.fileIn);
@@ -105,28 +113,20 @@ bool LoadFile(ImageContext& context) {
   if (!settings.outOffs.empty() && !(context.ParseNumberValue(settings.outOffs, start) &&
                                      context.SetItemOutputOffset(*item, start)))
     return false;
-  return settings.outRange.empty() || (context.ParseRangeText(settings.outRange, start, end) &&
-                                       context.SetItemOutputRange(*item, start, end));
+  return SetOutputRange(context, *item);
 }
 
 bool LoadExclude(ImageContext& context) {
-  DATAITEM* item = context.CreateDataItem("EXCLUDE");
-  const std::string& range = context.settings.outRange;
-  std::uint32_t start = 0, end = 0;
-  return range.empty() || (context.ParseRangeText(range, start, end) &&
-                           context.SetItemOutputRange(*item, start, end));
+  return SetOutputRange(context, *context.CreateDataItem("EXCLUDE"));
 }
 
 bool LoadVar(ImageContext& context) {
   DATAITEM* item = context.CreateDataItem("VAR");
-  const std::string& range = context.settings.outRange;
-  const std::string& offset = context.settings.offs;
-  std::uint32_t start = 0, end = 0;
-  if (!range.empty() &&
-      !(context.ParseRangeText(range, start, end) && context.SetItemOutputRange(*item, start, end)))
-    return false;
-  return offset.empty() ||
-         (context.ParseNumberValue(offset, start) && context.SetVarItemOffset(*item, start));
+  const std::string& text = context.settings.offs;
+  std::uint32_t offset = 0;
+  return SetOutputRange(context, *item) &&
+         (text.empty() ||
+          (context.ParseNumberValue(text, offset) && context.SetVarItemOffset(*item, offset)));
 }
 
 bool LoadConst(ImageContext& context) {

@@ -4,7 +4,8 @@
 namespace qz::help {
 
 inline constexpr char kSRecord[] = R"(
-The Motorola S-record format is a text file of records, one a line. Every record has five fields: - Type: "S" and a digit
+The Motorola S-record format is a text file of records, one a line. Every record has five fields:
+- Type: "S" and a digit
 - Count: number of bytes that follow it in the record (2 hex characters)
 - Address: 4, 6 or 8 hex characters
 - Data: 2 hex characters for each byte
@@ -140,31 +141,21 @@ Word file of XDPL devices, with a word address and a 16-bit word on each line. E
 000010 1234
 000011 5678)";
 
+#define QZ_JEDEC_ROW \
+  "11111111111111111111111111111111111111111111111111111111111111111111111111111111\n"
+#define QZ_JEDEC_EXAMPLE \
+  "\nQP48*\nQF17200*\nG0*\nF0*\nL00000\n" QZ_JEDEC_ROW QZ_JEDEC_ROW QZ_JEDEC_ROW "...*\nCF5F2*"
+
 inline constexpr char kJedec[] = R"(
 The JEDEC format holds the fuses of programmable logic devices. The file begins with the STX character (02), goes on with fields that end with "*", and ends with the ETX character (03) and the checksum of the transmission. Example:
-
-QP48*
-QF17200*
-G0*
-F0*
-L00000
-11111111111111111111111111111111111111111111111111111111111111111111111111111111
-11111111111111111111111111111111111111111111111111111111111111111111111111111111
-11111111111111111111111111111111111111111111111111111111111111111111111111111111*
-CF5F2*)";
+)" QZ_JEDEC_EXAMPLE;
 
 inline constexpr char kJedecBit[] = R"(
 The JEDEC Bit format is for the Lattice LA4032V. The file is the same as that of the JEDEC format, but each fuse becomes one byte of data: fields that end with "*" between the characters STX (02) and ETX (03), then the checksum of the transmission. Example:
+)" QZ_JEDEC_EXAMPLE;
 
-QP48*
-QF17200*
-G0*
-F0*
-L00000
-11111111111111111111111111111111111111111111111111111111111111111111111111111111
-11111111111111111111111111111111111111111111111111111111111111111111111111111111
-11111111111111111111111111111111111111111111111111111111111111111111111111111111*
-CF5F2*)";
+#undef QZ_JEDEC_EXAMPLE
+#undef QZ_JEDEC_ROW
 
 inline constexpr char kPof[] = R"(
 The programmable object file holds the data of Altera/Intel devices: a header and a list of packets.)";

@@ -30,6 +30,10 @@ constexpr OutputFormat kOutputFormats[] = {
     {"QZI", "Quazel! Image file (*.qzi)|*.qzi|All files (*.*)|*.*||"},
 };
 
+constexpr char kAnyFormatFilter[] =
+    "Binary file (*.bin)|*.bin|Motorola S-Rec file (*.s19)|*.s19|Intel-Hex file (*.hex)|*.hex|"
+    "ASCII-HEX file (*.asc)|*.asc|Quazel! Image file (*.qzi)|*.qzi|All files (*.*)|*.*||";
+
 struct ItemTexts {
   std::string parameters, range;
 };
@@ -61,10 +65,10 @@ CFFMdlg::CFFMdlg(ImageContext& context, const std::string& recipe, const std::st
   ui_->items->setColumnWidth(1, 300);
   ui_->information->setPlainText(ToQString(information));
   ui_->information->setVisible(!information.empty());
-  ui_->information->setFont(FixedFont());
   const bool dark = CurrentTheme() == Theme::Dark;
-  ui_->information->setStyleSheet(dark ? "color: #dcd68e; background: #302f20;"
-                                       : "color: #606000; background: #ffffc8;");
+  ui_->information->setStyleSheet(dark ? "QPlainTextEdit { color: #dcd68e; background: #302f20; }"
+                                       : "QPlainTextEdit { color: #606000; background: #ffffc8; }");
+  ui_->information->setFont(FixedFont());  // after the sheet, which sets the font back
   for (const OutputFormat& format : kOutputFormats)
     ui_->format->addItem(ToQString(FormatCodeToDescription(format.code)));
 
@@ -195,7 +199,7 @@ void CFFMdlg::AddFile() {
 void CFFMdlg::Edit() {
   DATAITEM* const item = SelectedItem();
   if (!item) return;
-  const AddressRange output{item->outStart, item->outEnd};
+  const ItemRange output{item->outStart, item->outEnd};
   const auto edit = [item](auto&& dialog) {
     return dialog.exec() == QDialog::Accepted && dialog.Apply(*item);
   };
@@ -219,7 +223,7 @@ void CFFMdlg::Remove() {
 }
 
 void CFFMdlg::Browse() {
-  QString filter;
+  QString filter = FileDialogFilter(kAnyFormatFilter);
   for (const OutputFormat& format : kOutputFormats)
     if (format.code == context_.settings.formatOut) filter = FileDialogFilter(format.filter);
   const QString path =

@@ -4,6 +4,7 @@
 #include <QFormLayout>
 #include <QLabel>
 #include <QLineEdit>
+#include <QMessageBox>
 #include <limits>
 
 #include "common/windows/number_fields.h"
@@ -13,7 +14,6 @@ namespace qz {
 namespace {
 
 constexpr std::uint32_t kLastAddress = std::numeric_limits<std::uint32_t>::max();
-constexpr AddressRange kAnyAddress = {0, kLastAddress};
 constexpr std::uint32_t kLargestOffset = 256;
 constexpr std::size_t kLongestPattern = 1000;
 
@@ -45,7 +45,7 @@ ItemDialog::ItemDialog(ImageContext& context, const char* title, const char* exp
   layout->addWidget(buttons);
 }
 
-ItemDialog::RangeFields ItemDialog::AddRange(const char* label, AddressRange range) {
+ItemDialog::RangeFields ItemDialog::AddRange(const char* label, ItemRange range) {
   const RangeFields fields{new QLineEdit(this), new QLineEdit(this)};
   SetNumberField(*fields.start, range.start, kLastAddress, NumberForm::Hexadecimal);
   SetNumberField(*fields.end, range.end, kLastAddress, NumberForm::Hexadecimal);
@@ -63,32 +63,36 @@ QLineEdit* ItemDialog::AddField(const char* label) {
   return field;
 }
 
-bool ItemDialog::ReadRange(const RangeFields& fields, AddressRange& range, AddressRange bounds,
-                           bool openEnd) {
-  AddressRange read;
+bool ItemDialog::ReadRange(const RangeFields& fields, ItemRange& range, const RangeRules& rules) {
+  constexpr char kInvalidRange[] = "Invalid start/end address range.";
+  const ItemRange& bounds = rules.bounds;
+  ItemRange read;
   if (!GetHexField(context_, *fields.start, read.start, bounds.start, bounds.end) ||
       !GetHexField(context_, *fields.end, read.end, bounds.start, bounds.end))
     return false;
-  if (read.end < read.start && !(openEnd && read.end == 0))
-    return context_.ReportCreationError("Invalid start/end address range.");
+  if (read.end < read.start && !(rules.openEnd && read.end == 0)) {
+    context_.ReportCreationError(kInvalidRange);
+    if (rules.warnToo) QMessageBox::warning(this, windowTitle(), kInvalidRange);
+    return false;
+  }
   range = read;
   return true;
 }
 
-CAddExcludeDlg::CAddExcludeDlg(ImageContext& context, AddressRange range, QWidget* parent)
+CAddExcludeDlg::CAddExcludeDlg(ImageContext& context, ItemRange range, QWidget* parent)
     : ItemDialog(context, "Exclude Range",
                  "Specify a buffer address range that will not be programmed.", parent),
       rangeFields_(AddRange("Buffer range:", range)) {}
 
 void CAddExcludeDlg::accept() {
-  if (ReadRange(rangeFields_, range_, kAnyAddress)) QDialog::accept();
+  if (ReadRange(rangeFields_, range_, {})) QDialog::accept();
 }
 
 bool CAddExcludeDlg::Apply(DATAITEM& item) const {
   return context_.SetItemOutputRange(item, range_.start, range_.end);
 }
 
-CAddConstDlg::CAddConstDlg(ImageContext& context, AddressRange range, const std::string& pattern,
+CAddConstDlg::CAddConstDlg(ImageContext& context, ItemRange range, const std::string& pattern,
                            QWidget* parent)
     : ItemDialog(context, "Add Constant Data Pattern",
                  "Specify the data pattern to be used to repeatedly fill the specified buffer "
@@ -101,7 +105,7 @@ CAddConstDlg::CAddConstDlg(ImageContext& context, AddressRange range, const std:
 
 void CAddConstDlg::accept() {
   pattern_ = patternField_->text().toStdString();
-  if (ReadRange(rangeFields_, range_, kAnyAddress) &&
+  if (ReadRange(rangeFields_, range_, {.warnToo = true}) &&
       !context_.ParseDataPattern(pattern_, kLongestPattern).empty())
     QDialog::accept();
 }
@@ -111,7 +115,7 @@ bool CAddConstDlg::Apply(DATAITEM& item) const {
          context_.SetConstItemData(item, pattern_);
 }
 
-CAddVarDlg::CAddVarDlg(ImageContext& context, AddressRange range, std::uint32_t offset,
+CAddVarDlg::CAddVarDlg(ImageContext& context, ItemRange range, std::uint32_t offset,
                        QWidget* parent)
     : ItemDialog(context, "Add Variable Data",
                  "At run-time, fills the specified buffer range with data taken from the specified "
@@ -123,7 +127,7 @@ CAddVarDlg::CAddVarDlg(ImageContext& context, AddressRange range, std::uint32_t 
 }
 
 void CAddVarDlg::accept() {
-  if (ReadRange(rangeFields_, range_, kAnyAddress) &&
+  if (ReadRange(rangeFields_, range_, {.warnToo = true}) &&
       GetHexField(context_, *offsetField_, offset_, 0, kLargestOffset))
     QDialog::accept();
 }
@@ -145,8 +149,8 @@ CEditFileDlg::CEditFileDlg(ImageContext& context, const DATAITEM& item, QWidget*
 }
 
 void CEditFileDlg::accept() {
-  if (ReadRange(fileFields_, file_, natural_) &&
-      ReadRange(bufferFields_, buffer_, kAnyAddress, true))
+  if (ReadRange(fileFields_, file_, {.bounds = natural_}) &&
+      ReadRange(bufferFields_, buffer_, {.openEnd = true}))
     QDialog::accept();
 }
 

@@ -15,7 +15,7 @@ namespace qz {
 struct DATAITEM;
 class ImageContext;
 
-struct AddressRange {
+struct ItemRange {
   std::uint32_t start = 0, end = 0;
 };
 
@@ -30,11 +30,14 @@ class ItemDialog : public QDialog {
   struct RangeFields {
     QLineEdit *start, *end;
   };
-  RangeFields AddRange(const char* label, AddressRange range);
+  RangeFields AddRange(const char* label, ItemRange range);
   QLineEdit* AddField(const char* label);
-  // Reports an end below the start, unless an end of 0 is allowed for an open range.
-  bool ReadRange(const RangeFields& fields, AddressRange& range, AddressRange bounds,
-                 bool openEnd = false);
+  struct RangeRules {
+    ItemRange bounds = {0, 0xFFFFFFFF};
+    bool openEnd = false;  // an end of 0 is fine after any start
+    bool warnToo = false;  // an end below the start is told once more, as a warning
+  };
+  bool ReadRange(const RangeFields& fields, ItemRange& range, const RangeRules& rules);
 
   ImageContext& context_;
 
@@ -44,39 +47,38 @@ class ItemDialog : public QDialog {
 
 class CAddExcludeDlg : public ItemDialog {
  public:
-  CAddExcludeDlg(ImageContext& context, AddressRange range, QWidget* parent);
+  CAddExcludeDlg(ImageContext& context, ItemRange range, QWidget* parent);
   void accept() override;
   bool Apply(DATAITEM& item) const;
 
  private:
   RangeFields rangeFields_;
-  AddressRange range_;
+  ItemRange range_;
 };
 
 class CAddConstDlg : public ItemDialog {
  public:
-  CAddConstDlg(ImageContext& context, AddressRange range, const std::string& pattern,
-               QWidget* parent);
+  CAddConstDlg(ImageContext& context, ItemRange range, const std::string& pattern, QWidget* parent);
   void accept() override;
   bool Apply(DATAITEM& item) const;
 
  private:
   RangeFields rangeFields_;
   QLineEdit* patternField_;
-  AddressRange range_;
+  ItemRange range_;
   std::string pattern_;
 };
 
 class CAddVarDlg : public ItemDialog {
  public:
-  CAddVarDlg(ImageContext& context, AddressRange range, std::uint32_t offset, QWidget* parent);
+  CAddVarDlg(ImageContext& context, ItemRange range, std::uint32_t offset, QWidget* parent);
   void accept() override;
   bool Apply(DATAITEM& item) const;
 
  private:
   RangeFields rangeFields_;
   QLineEdit* offsetField_;
-  AddressRange range_;
+  ItemRange range_;
   std::uint32_t offset_ = 0;
 };
 
@@ -88,7 +90,7 @@ class CEditFileDlg : public ItemDialog {
 
  private:
   RangeFields fileFields_, bufferFields_;
-  AddressRange natural_, file_, buffer_;
+  ItemRange natural_, file_, buffer_;
 };
 
 }  // namespace qz

@@ -183,8 +183,14 @@ TEST_F(ImageContextTest, LeavesTheOldOutputWhenItCannotWriteANewOne) {
         {.format = row.format, .path = Path(row.path), .report = row.report}));
     EXPECT_EQ(error, row.error);
   }
+  ASSERT_TRUE(WriteFile(folder / "in.TXT", "old"));
+  context.FreeAllItems();
+  ASSERT_TRUE(context.LoadSourceFile("BIN", Path("in.TXT")));
+  EXPECT_FALSE(context.GenerateOutput({.format = "BIN", .path = Path("in.bin"), .report = true}));
+  EXPECT_EQ(error, "The report would overwrite a source file.");
+  EXPECT_EQ(ReadFile(folder / "in.TXT"), "old");
   EXPECT_EQ(ReadFile(folder / "keep.txt"), "old");
-  EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 2) << "a temporary file stayed";
+  EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 3) << "a temporary file stayed";
 }
 
 TEST_F(ImageContextTest, DumpAndReportShowTheBlocks) {

@@ -94,6 +94,7 @@ TEST_F(CreationDialogTest, BuildsAnImageFromAFileAndAPattern) {
       const auto fields = add.findChildren<QLineEdit*>();
       fields[0]->setText("H102");
       fields[1]->setText("H101");
+      InNextDialog([](QDialog& warning) { warning.accept(); });
       add.accept();
       EXPECT_EQ(errors_, std::vector<std::string>{"Invalid start/end address range."});
       fields[1]->setText("H103");
