@@ -18,6 +18,16 @@ std::string LogTime() {
   return std::string(text, std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", &local));
 }
 
+bool AppendToFile(const std::filesystem::path& path, const std::string& line) {
+  std::ofstream file(path, std::ios::binary | std::ios::app);
+  for (const char c : line) {
+    if (c == '\n') file << '\r';
+    if (c != '\r') file << c;
+  }
+  file << "\r\n";
+  return static_cast<bool>(file.flush());
+}
+
 std::string HidePasswords(const std::string& command) {
   constexpr std::string_view kOption = "--password";
   std::string shown;
@@ -59,14 +69,7 @@ void Log::RunResult(LogColour colour, const std::string& text, const std::string
 bool Log::AppendLine(const std::string& line) {
   if (!settings_.logFileEnabled) return true;
   const std::filesystem::path path = File();
-  if (path.empty()) return false;
-  std::ofstream file(path, std::ios::binary | std::ios::app);
-  for (const char c : line) {
-    if (c == '\n') file << '\r';
-    if (c != '\r') file << c;
-  }
-  file << "\r\n";
-  return static_cast<bool>(file.flush());
+  return !path.empty() && AppendToFile(path, line);
 }
 
 void Log::DeleteFile() {

@@ -42,6 +42,9 @@ class Log {
 // "2026-12-20 10:15:02", local time.
 std::string LogTime();
 
+// Adds a line to a text file and closes it again. A line end inside becomes that of the file.
+bool AppendToFile(const std::filesystem::path& path, const std::string& line);
+
 // The command with asterisks in place of passwords.
 std::string HidePasswords(const std::string& command);
 

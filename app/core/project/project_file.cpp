@@ -70,15 +70,20 @@ bool SaveProject(const Project& project, const ProjectState& state, const Driver
   return false;
 }
 
+Project ParseProject(std::string_view file, const std::filesystem::path& workspace) {
+  Project project;
+  project.present = true;
+  for (const std::string_view line : FileLines(file)) project.lines.push_back(FromLatin1(line));
+  ReadProjectLines(project, workspace);
+  return project;
+}
+
 std::optional<Project> LoadProject(const std::filesystem::path& path, const ProjectState& state,
                                    DriverHost& drivers, Ui& ui) {
   const auto file = ReadFile(path);
   if (!file) return std::nullopt;
-  Project project;
+  Project project = ParseProject(*file, PathFromUtf8(state.settings.workspace));
   project.path = path;
-  project.present = true;
-  for (const std::string_view line : FileLines(*file)) project.lines.push_back(FromLatin1(line));
-  ReadProjectLines(project, PathFromUtf8(state.settings.workspace));
 
   if (ProjectChecksum(*file) != StoredProjectChecksum(*file)) {
     project.wizardDisabled = !ui.Ask(

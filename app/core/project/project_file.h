@@ -25,6 +25,9 @@ std::int32_t StoredProjectChecksum(std::string_view file);
 bool SaveProject(const Project& project, const ProjectState& state, const DriverHost& drivers,
                  std::string& reason);
 
+// The project that the text of a file tells by itself, without a driver.
+Project ParseProject(std::string_view file, const std::filesystem::path& workspace);
+
 // The project of the file, with its driver loaded and set up. The user is asked about a file that
 // was edited; one that can't be read back has its wizard disabled. Nothing when the file can't be
 // opened.

@@ -35,7 +35,8 @@ struct ProjectState {
   Statistics statistics;
 
   Project project;
-  bool uploadPending = true;  // the programmer's copy of the project may be old
+  bool uploadPending = true;    // the programmer's copy of the project may be old
+  std::string uploadedProject;  // link, name and text of that copy
   bool running = false;
   std::string declinedModule;  // driver module whose update the user refused
   int demuxChannel = 0;        // chosen channel, from 0

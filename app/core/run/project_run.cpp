@@ -1,0 +1,372 @@
+#include "app/core/run/project_run.h"
+
+#include <algorithm>
+#include <charconv>
+#include <chrono>
+#include <optional>
+#include <string>
+
+#include "app/core/log/log.h"
+#include "app/core/programmer/comm.h"
+#include "app/core/project/project_file.h"
+#include "app/core/state/programmer_model.h"
+#include "app/core/state/settings_store.h"
+#include "app/core/state/ui.h"
+#include "app/core/text/branding.h"
+#include "common/files.h"
+#include "common/format.h"
+#include "common/text.h"
+
+namespace qz {
+namespace {
+
+namespace fs = std::filesystem;
+using Clock = std::chrono::steady_clock;
+
+constexpr char kNoAnswer[] = "Could not communicate with the instrument.";
+constexpr char kNotExecuted[] = "Could not execute the project.";
+constexpr char kNoErrorInformation[] = "Could not retrieve error information.";
+
+constexpr std::uint32_t kErrorsOfSites = 0x20000000;  // else the project itself has one
+constexpr int kErrorLevel = 3;
+constexpr Milliseconds kErrorTimeout{30000};
+
+bool TakesPart(const Site& site) {
+  return site.present && site.enabled;
+}
+
+std::uint32_t ErrorWord(const std::string& reply) {
+  std::uint32_t word = 0;
+  if (!reply.empty()) std::from_chars(reply.data() + 1, reply.data() + reply.size(), word, 16);
+  return word;
+}
+
+// One project on its way through the programmer.
+class Run {
+ public:
+  Run(const RunContext& context, fs::path file, bool temporary)
+      : state_(context.state),
+        options_(context.options),
+        instrument_(context.instrument),
+        log_(context.log),
+        ui_(context.ui),
+        file_(std::move(file)),
+        temporary_(temporary) {}
+
+  void Start();
+
+ private:
+  enum class Failure { Told, ToldWhenHalting };
+
+  bool CanStart();
+  void Cycle(int number);
+  bool Connect();
+  bool UpdateModule();
+  bool UploadModule(const std::string& module);
+  bool UploadProject();
+  bool UploadImage();
+  std::optional<Reply> Execute();
+  bool TakeResults(const Reply& reply);
+  void TakeSiteResults();
+  std::optional<std::string> ReadErrors(int site);
+  void Report(int cycle);
+  bool WriteRunLog(int cycle, const std::string& time) const;
+
+  void SetSites(RunStatus status, const std::string& error = {});
+  bool AnySiteFailed() const;
+  void Show(const std::string& status);
+  bool Send(const fs::path& file, const char* folder, const std::string& status);
+  bool Fail(const std::string& message, Failure failure = Failure::Told);
+
+  ProjectState& state_;
+  const RunOptions options_;
+  Comm& instrument_;
+  Log& log_;
+  Ui& ui_;
+  const fs::path file_;
+  const bool temporary_;
+
+  std::string text_;  // of the file
+  Project project_;   // of that text: the window may still show an older one
+  bool operatorMode_ = false;
+  bool goOn_ = true;
+  Clock::duration time_{};
+};
+
+void Run::Start() {
+  if (!CanStart()) return;
+  for (int cycle = 1; goOn_ && cycle <= options_.times; ++cycle) {
+    SetSites(RunStatus::None);  // no result of an earlier run may stand for this one
+    ui_.Refresh();
+    Show("Connecting to instrument...");
+    if (!instrument_.Open(state_.settings)) {
+      ui_.Status({});
+      Fail("Could not connect with the instrument. Check communication settings and retry.");
+      return;
+    }
+    Cycle(cycle);
+    state_.running = false;
+    ui_.Refresh();
+    instrument_.Close();
+    ui_.HideProgress();
+  }
+}
+
+bool Run::CanStart() {
+  const auto text = ReadFile(file_);
+  if (!text) {
+    return Fail(
+        StripProductWord("Could not find Quazel! project file " + PathToUtf8(file_) + ".", state_));
+  }
+  if (!IsCommandValue(PathToUtf8(file_.filename()))) {
+    return Fail("The programmer can't take a project file with a blank in its name.\nRename " +
+                PathToUtf8(file_.filename()) + " and open it again.");
+  }
+  if (std::ranges::none_of(state_.sites, TakesPart)) {
+    return Fail("No programming site is enabled.\nEnable one in the Miscellaneous Settings.");
+  }
+  text_ = *text;
+  project_ = ParseProject(text_, PathFromUtf8(state_.settings.workspace));
+  return options_.times == 1 ||
+         ui_.Ask(Format("Warning: This project will be executed in loop mode for %d times. "
+                        "Continue?",
+                        options_.times),
+                 "Error", MessageIcon::Warning);
+}
+
+void Run::Cycle(int number) {
+  std::optional<Reply> reply;
+  if (Connect() && UpdateModule() && UploadProject() && UploadImage()) reply = Execute();
+  if (!reply || !TakeResults(*reply)) {
+    ui_.Status({});
+    return;
+  }
+  Report(number);
+  const bool projectFailed = reply->status != '>' && !(ErrorWord(reply->text) & kErrorsOfSites);
+  if (projectFailed) {
+    state_.running = false;
+    ui_.Refresh();
+    ui_.ShowSiteErrors(0);
+  }
+}
+
+bool Run::Connect() {
+  Show("Pinging instrument...");
+  if (!instrument_.Execute("#status -o ping")) return Fail(kNoAnswer, Failure::ToldWhenHalting);
+  if (!instrument_.SetClock()) return Fail("Could not set the date/time of the instrument.");
+  std::string user;
+  if (!instrument_.Execute("#sys -o get -p user", &user)) return Fail(kNoAnswer);
+  std::erase(user, '\n');
+  operatorMode_ = EqualsIgnoreCase(user, "operator");
+  if (operatorMode_ && temporary_) {
+    // Nothing can be sent: an earlier command's project would run in place of this one.
+    return Fail("The programmer is in operator mode: only whole projects can be run.");
+  }
+  return true;
+}
+
+bool Run::UpdateModule() {
+  const std::string& module = project_.driverModule;
+  const std::string path = "\\drivers\\" + module;
+  if (!IsCommandValue(path) ||
+      !instrument_.Execute(Format("#fs -o get -f %s -p info -r %s", path, "crc32"))) {
+    return Fail(
+        Format("Could not find the %s programming algorithm module inside the instrument.", path));
+  }
+  if (!module.empty() && module == state_.declinedModule) return true;
+
+  const auto local = ReadModuleFileVersion(state_.folders.program, module);
+  if (!local) return true;
+  const auto remote = instrument_.ReadDriverModuleVersion(module).value_or(0);
+  if (remote == 0 || *local <= remote) return true;
+  const std::string question = Format(
+      "The %s programming algorithm module  (V.%lX) inside the instrument is not updated. Do you "
+      "want to updated to V.%lX ?",
+      path, remote, *local);
+  if (!ui_.Ask(question, "Warning", MessageIcon::Warning)) {
+    state_.declinedModule = module;
+    return true;
+  }
+  return UploadModule(module);
+}
+
+bool Run::UploadModule(const std::string& module) {
+  const auto file = FindIgnoringCase(state_.folders.program, "Drivers/" + module);
+  if (!file || !Send(*file, "\\drivers\\", "Uploading driver file...")) {
+    return Fail("Could not upload the driver file. Make sure the card is not write-protected.");
+  }
+  state_.declinedModule.clear();
+  return true;
+}
+
+bool Run::UploadProject() {
+  const Settings& settings = state_.settings;
+  const std::string upload = settings.commPort + " " + settings.commSettings + "\n" +
+                             PathToUtf8(file_.filename()) + "\n" + text_;
+  if (operatorMode_ || (!state_.uploadPending && upload == state_.uploadedProject)) return true;
+  if (!Send(file_, "\\projects\\", "Uploading Project file...")) {
+    return Fail("Could not upload the project file. Make sure the card is not write-protected.",
+                Failure::ToldWhenHalting);
+  }
+  state_.uploadPending = temporary_;
+  state_.uploadedProject = upload;
+  return true;
+}
+
+bool Run::UploadImage() {
+  if (operatorMode_ || project_.imagePath.empty()) return true;
+  const fs::path image = PathFromUtf8(project_.imagePath);
+  std::error_code error;
+  if (!fs::is_regular_file(image, error)) {
+    const std::string question =
+        StripProductWord(Format("Could not find Quazel! Image file %s.", project_.imagePath) +
+                             "\n\nContinue debugging the Project?",
+                         state_);
+    return !options_.haltOnError || ui_.Ask(question, "Error", MessageIcon::Warning);
+  }
+  return Send(image, "\\images\\", "Uploading Image file...") ||
+         Fail("Could not upload the image file.", Failure::ToldWhenHalting);
+}
+
+std::optional<Reply> Run::Execute() {
+  Show("Running Project...");
+  state_.running = true;
+  ui_.Refresh();
+
+  unsigned mask = 0;
+  for (std::size_t i = 0; i < state_.sites.size(); ++i) {
+    if (TakesPart(state_.sites[i])) mask |= 1u << i;
+  }
+  std::string command =
+      Format("#exec -o prj -f \\projects\\%s -s h%02x", PathToUtf8(file_.filename()), mask);
+  if (GetExtModuleChannels(state_) > 0) command += Format(" --dmux %d", state_.demuxChannel + 1);
+
+  log_.RunResult(kLogNavy, "START PROGRAMMING:", command);
+  const auto start = Clock::now();
+  Reply reply;
+  const bool answered = instrument_.ExecuteWithCallback(command, reply);
+  time_ = Clock::now() - start;
+  if (answered) return reply;
+  SetSites(RunStatus::Failed, kNotExecuted);
+  Fail(kNotExecuted, Failure::ToldWhenHalting);
+  return std::nullopt;
+}
+
+// False when not even the kind of error is known.
+bool Run::TakeResults(const Reply& reply) {
+  Show("Getting Error Information...");
+  if (reply.status == '>') {
+    SetSites(RunStatus::Passed);
+  } else if (ErrorWord(reply.text) & kErrorsOfSites) {
+    TakeSiteResults();
+  } else {
+    const auto errors = ReadErrors(0);
+    SetSites(RunStatus::Failed, errors && !errors->empty() ? *errors : kNoErrorInformation);
+    return errors || Fail(kNoErrorInformation, Failure::ToldWhenHalting);
+  }
+  return true;
+}
+
+void Run::TakeSiteResults() {
+  for (int number = 1; number <= kMaxSites; ++number) {
+    Site& site = state_.sites[static_cast<std::size_t>(number - 1)];
+    if (!TakesPart(site)) continue;
+    const auto errors = ReadErrors(number);
+    site.error = errors.value_or(kNoErrorInformation);
+    site.status = site.error.empty() ? RunStatus::Passed : RunStatus::Failed;
+    if (!errors) Fail(kNoErrorInformation, Failure::ToldWhenHalting);
+  }
+  // The run has failed, so at least one of them has.
+  if (!AnySiteFailed()) SetSites(RunStatus::Failed, kNoErrorInformation);
+}
+
+std::optional<std::string> Run::ReadErrors(int site) {
+  Reply reply;
+  const std::string command = Format("#status -o get -p err -l %d -v %d", kErrorLevel, site);
+  if (!instrument_.ExecuteWithCallback(command, reply, kErrorTimeout) || reply.status != '>') {
+    return std::nullopt;
+  }
+  return std::string(Trim(reply.text));
+}
+
+void Run::Report(int cycle) {
+  const auto milliseconds = std::chrono::duration_cast<Milliseconds>(time_).count();
+  const std::string time = Format("%.3f", static_cast<double>(milliseconds) / 1000);
+  const std::string text = Format("Project execution time: %ss", time);
+  ui_.Status(text);
+  log_.RunResult(kLogNavy, "END PROGRAMMING:", text);
+  for (std::size_t i = 0; i < state_.sites.size(); ++i) {
+    const Site& site = state_.sites[i];
+    if (!TakesPart(site)) continue;
+    const bool passed = site.status == RunStatus::Passed;
+    ++state_.statistics.total;
+    ++(passed ? state_.statistics.passed : state_.statistics.failed);
+    log_.RunResult(passed ? kLogPass : kLogFailure, Format("SITE #%d:", static_cast<int>(i + 1)),
+                   passed ? "PASS" : "FAIL");
+    if (!passed) log_.RunResult(kLogFailure, site.error);
+  }
+  if (options_.writeLog && WriteRunLog(cycle, time) && options_.haltOnError) {
+    goOn_ = !AnySiteFailed();
+  }
+}
+
+bool Run::WriteRunLog(int cycle, const std::string& time) const {
+  const fs::path file = PathFromUtf8(state_.settings.workspace + "/dbglog.txt");
+  if (!AppendToFile(file, Format("%s,N%-5d,%s", LogTime(), cycle, time))) return false;
+  for (std::size_t i = 0; i < state_.sites.size(); ++i) {
+    const Site& site = state_.sites[i];
+    if (!TakesPart(site)) continue;
+    const bool passed = site.status == RunStatus::Passed;
+    AppendToFile(
+        file, Format("SITE%d:", static_cast<int>(i + 1)) + (passed ? "OK" : "ERR," + site.error));
+  }
+  return true;
+}
+
+void Run::SetSites(RunStatus status, const std::string& error) {
+  for (Site& site : state_.sites) {
+    site.status = status;
+    site.error = error;
+  }
+}
+
+bool Run::AnySiteFailed() const {
+  return std::ranges::any_of(state_.sites, [](const Site& site) {
+    return TakesPart(site) && site.status == RunStatus::Failed;
+  });
+}
+
+void Run::Show(const std::string& status) {
+  ui_.Status(status);
+  ui_.HideProgress();
+  ui_.KeepAlive();
+}
+
+bool Run::Send(const fs::path& file, const char* folder, const std::string& status) {
+  ui_.Status(status);
+  ui_.Progress(0);
+  ui_.KeepAlive();
+  return instrument_.SendFile(PathToUtf8(file), folder,
+                              [this](int percent) { ui_.Progress(percent); });
+}
+
+bool Run::Fail(const std::string& message, Failure failure) {
+  if (failure == Failure::Told || options_.haltOnError) ui_.Error(message);
+  return false;
+}
+
+}  // namespace
+
+RunOptions LoadRunOptions(const SettingsStore& store) {
+  const auto number = [&store](const char* key, int missing) {
+    return store.Number("Data", key, missing);
+  };
+  return {number("RunPrj_NTimes", 1), number("RunPrj_HaltOnError", 1) != 0,
+          number("RunPrj_EnableLogFile", 0) != 0};
+}
+
+void RunProject(const RunContext& context, const fs::path& file, bool temporary) {
+  Run(context, file, temporary).Start();
+}
+
+}  // namespace qz

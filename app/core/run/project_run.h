@@ -1,0 +1,35 @@
+// Runs a project on the programmer: brings it there with all it needs, starts it on the sites and
+// fetches what each site has to say.
+#pragma once
+
+#include <filesystem>
+
+namespace qz {
+
+class Comm;
+class Log;
+class SettingsStore;
+class Ui;
+struct ProjectState;
+
+// Kept in the profile only; there is no window for them.
+struct RunOptions {
+  int times = 1;            // not 1: a loop
+  bool haltOnError = true;  // tell every failure; with the run log, a failed site ends the loop
+  bool writeLog = false;    // "dbglog.txt" in the workspace
+};
+RunOptions LoadRunOptions(const SettingsStore& store);
+
+struct RunContext {
+  ProjectState& state;  // gets the results of the sites
+  RunOptions options;
+  Comm& instrument;
+  Log& log;
+  Ui& ui;
+};
+
+// `temporary`: the file is none that an operator may have on the programmer.
+void RunProject(const RunContext& context, const std::filesystem::path& file,
+                bool temporary = false);
+
+}  // namespace qz

@@ -1,0 +1,81 @@
+#include "app/core/run/site_errors.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cstdint>
+#include <string_view>
+
+#include "app/core/programmer/comm.h"
+#include "common/format.h"
+#include "common/text.h"
+
+namespace qz {
+namespace {
+
+constexpr std::uint32_t kReported = 0x40000000;  // the error is one for the user
+
+struct ErrorLine {
+  std::uint32_t code = 0;
+  std::string_view projectLine, message;
+};
+
+// The text up to the next separator; those before it are skipped.
+std::string_view TakeField(std::string_view& text, std::string_view separators) {
+  text.remove_prefix(std::min(text.find_first_not_of(separators), text.size()));
+  const std::string_view field = text.substr(0, text.find_first_of(separators));
+  text.remove_prefix(std::min(field.size() + 1, text.size()));
+  return field;
+}
+
+ErrorLine ParseErrorLine(std::string_view text) {
+  ErrorLine line;
+  const std::string_view code = TakeField(text, "hH ,");
+  std::from_chars(code.data(), code.data() + code.size(), line.code, 16);
+  line.projectLine = TakeField(text, "\t ,");
+  line.message = TakeField(text, "\"");
+  return line;
+}
+
+// A line of quoted fields without its quotes and without the maker's notice.
+std::string PlainVersionLine(std::string_view line) {
+  if (line.find('"') == line.npos) return std::string(line);
+  std::string plain;
+  const auto parts = Split(line, '"');
+  for (std::size_t i = 1; i < parts.size(); i += 2) {
+    if (StartsWithIgnoreCase(parts[i], "(c)")) continue;
+    plain.append(plain.empty() ? "" : ", ").append(parts[i]);
+  }
+  return plain;
+}
+
+}  // namespace
+
+std::string DescribeErrors(const std::string& errors, int site) {
+  std::string text;
+  for (const std::string_view line : Tokens(errors, "\r\n")) {
+    const ErrorLine error = ParseErrorLine(line);
+    if (!(error.code & kReported)) continue;
+    if (text.empty()) {
+      text = Format("Project line %s generated the following errors", error.projectLine) +
+             (site > 0 ? Format(" on site %d", site) : "") + ":\n";
+    }
+    text.append("\n").append(error.message);
+  }
+  if (!text.empty()) text += "\n\n";
+  return text + "Extended error information:\n\n" + errors;
+}
+
+std::string DescribeVersions(Comm& instrument, const std::string& module) {
+  std::string versions, answer;
+  if (instrument.Execute("#sys -o get -p ver -v sys", &answer)) {
+    for (const std::string_view line : Tokens(answer, "\r\n")) {
+      versions += PlainVersionLine(line) + "\n";
+    }
+  }
+  if (instrument.Execute("#sys -o get -p ver -v drivers", &answer)) {
+    versions += PlainVersionLine(FindModuleLine(answer, module));
+  }
+  return versions.empty() ? versions : "Driver Version information:\n\n" + versions;
+}
+
+}  // namespace qz
