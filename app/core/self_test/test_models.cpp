@@ -10,20 +10,20 @@ namespace qz {
 namespace {
 
 constexpr ModelTestEntry kModels[] = {
-    {"QZ-PRG01A", 1, "QZ-TST01A", "ISP/Low-Level Interface"},
-    {"QZ-PRG02A", 2, "QZ-TST08A", "ISP"},
-    {"QZ-PRG04A", 4, "QZ-TST08A", "ISP"},
-    {"QZ-PRG08A", 8, "QZ-TST08A", "ISP"},
-    {"TF-808B", 8, "QZ-TST08A", "ISP"},
-    {"Nimbo1", 1, "NIMBO1-TESTBOARD", "ISP/CONTROL"},
-    {"VXC_GP_01", 1, "VXC_TM_1", "ISP/Low-Level Interface"},
-    {"VXC_GP_02", 2, "VXC_TM_0", "ISP"},
-    {"VXC_GP_04", 4, "VXC_TM_0", "ISP"},
-    {"VXC_GP_08", 8, "VXC_TM_0", "ISP"},
-    {"BRIXA01", 1, "BRIXA-TST01A", "ISP/Low-Level Interface"},
-    {"BRIXA02", 2, "BRIXA-TST08A", "ISP"},
-    {"BRIXA04", 4, "BRIXA-TST08A", "ISP"},
-    {"BRIXA08", 8, "BRIXA-TST08A", "ISP"},
+    {"QZ-PRG01A", Hardware::SingleSite, 1, "QZ-TST01A", "ISP/Low-Level Interface"},
+    {"QZ-PRG02A", Hardware::Gang, 2, "QZ-TST08A", "ISP"},
+    {"QZ-PRG04A", Hardware::Gang, 4, "QZ-TST08A", "ISP"},
+    {"QZ-PRG08A", Hardware::Gang, 8, "QZ-TST08A", "ISP"},
+    {"TF-808B", Hardware::Gang, 8, "QZ-TST08A", "ISP"},
+    {"Nimbo1", Hardware::Small, 1, "NIMBO1-TESTBOARD", "ISP/CONTROL"},
+    {"VXC_GP_01", Hardware::SingleSite, 1, "VXC_TM_1", "ISP/Low-Level Interface"},
+    {"VXC_GP_02", Hardware::Gang, 2, "VXC_TM_0", "ISP"},
+    {"VXC_GP_04", Hardware::Gang, 4, "VXC_TM_0", "ISP"},
+    {"VXC_GP_08", Hardware::Gang, 8, "VXC_TM_0", "ISP"},
+    {"BRIXA01", Hardware::SingleSite, 1, "BRIXA-TST01A", "ISP/Low-Level Interface"},
+    {"BRIXA02", Hardware::Gang, 2, "BRIXA-TST08A", "ISP"},
+    {"BRIXA04", Hardware::Gang, 4, "BRIXA-TST08A", "ISP"},
+    {"BRIXA08", Hardware::Gang, 8, "BRIXA-TST08A", "ISP"},
 };
 
 }  // namespace

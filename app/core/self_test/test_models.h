@@ -8,8 +8,12 @@ namespace qz {
 
 struct ProjectState;
 
+// What the programmer is inside, whatever its product line calls it.
+enum class Hardware { SingleSite, Gang, Small };
+
 struct ModelTestEntry {
   const char* model;
+  Hardware hardware;
   int sites;
   const char* testBoard;
   const char* connector;  // of the programmer, as its label names it

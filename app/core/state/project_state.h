@@ -5,6 +5,7 @@
 
 #include "app/core/project/project.h"
 #include "app/core/state/access_rights.h"
+#include "app/core/state/io_words.h"
 #include "app/core/state/program_folders.h"
 #include "app/core/state/settings.h"
 
@@ -40,6 +41,7 @@ struct ProjectState {
   bool running = false;
   std::string declinedModule;  // driver module whose update the user refused
   int demuxChannel = 0;        // chosen channel, from 0
+  IoWords ioWords;             // as the I/O control panel left them
 
   UiAccess access;              // as stored
   Rights rights = AllRights();  // as they hold now

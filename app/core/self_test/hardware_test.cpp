@@ -1,0 +1,142 @@
+#include "app/core/self_test/hardware_test.h"
+
+#include <algorithm>
+
+#include "app/core/programmer/comm.h"
+#include "app/core/self_test/sequences.h"
+#include "app/core/state/programmer_model.h"
+#include "app/core/state/project_state.h"
+#include "common/format.h"
+
+namespace qz {
+namespace {
+
+constexpr char kNoModel[] = "Could not detect a valid hardware model. Test ended.";
+constexpr char kErrors[] = "Test ended. Errors detected.";
+constexpr char kPassed[] = "Test succesfully performed. No errors detected.";
+
+}  // namespace
+
+HardwareTest::HardwareTest(const ProjectState& state, Comm& comm, SelfTestView& view)
+    : state_(state), comm_(comm), view_(view), registers_(comm) {}
+
+void HardwareTest::Run() {
+  Report("Starting hardware test...");
+  Report("Autodetecting hardware model...");
+  const std::string code = QueryProgrammerModel(comm_, state_);
+  if (!code.empty()) Report(Format("Hardware model %s detected.", code));
+  const ModelTestEntry* const model = FindTestModel(code);
+  if (!model || code != state_.settings.model) {
+    Report(kNoModel);
+    return view_.ShowVerdict(kNoModel, false);
+  }
+  if (model->hardware == Hardware::Small && !comm_.Execute("#sys -o set -p lliop -s 0 -f \"\"")) {
+    Report(kErrors);
+    return view_.ShowVerdict(kErrors, false);
+  }
+
+  const Outcome outcome = TestSites(*model);
+  if (outcome == Outcome::Passed) {
+    ResetHardware();
+    Report(kPassed);
+    view_.ShowVerdict(kPassed, true);
+    return ClearIndicators();
+  }
+  Report(outcome == Outcome::Stopped ? "Test ended - not completed." : kErrors);
+  view_.ShowVerdict(kErrors, false);
+}
+
+// After a failure the hardware is reset already.
+HardwareTest::Outcome HardwareTest::TestSites(const ModelTestEntry& model) {
+  const auto stop = [this](Outcome outcome) {
+    ResetHardware();
+    ClearIndicators();
+    return outcome;
+  };
+
+  const int channels = GetExtModuleChannels(state_);
+  TestedSite site{.hardware = model.hardware,
+                  .relay = GetExtModuleRelay(state_),
+                  .demultiplexer = channels != 0};
+  bool passed = true;
+  for (site.layer = 0; site.layer < std::max(channels, 1); ++site.layer) {
+    for (site.site = 0; site.site < model.sites; ++site.site) {
+      if (site.site % kSitesOfBoard == 0 &&
+          !view_.AskForBoard(MakeBoardPrompt(model, state_, site.site, site.layer)))
+        return stop(Outcome::Stopped);
+      if (site.site == 0 && site.layer == 0 &&
+          !RunSequence(kPrepareTestHardware, site, registers_, view_))
+        return stop(Outcome::Failed);
+      passed = TestSite(site) && passed;
+    }
+  }
+  if (!passed) return stop(Outcome::Failed);
+
+  if (model.hardware == Hardware::Gang) return Outcome::Passed;
+  site.site = site.layer = 0;
+  return TestLowLevelInterface(site) ? Outcome::Passed : Outcome::Failed;
+}
+
+// The OK and ERR outputs show the result; those of the other sites stay as they are.
+bool HardwareTest::TestSite(const TestedSite& site) {
+  Report(Format("Testing programming site %d...", site.site + 1));
+  const auto read = [this](const char* command) {
+    const auto value = registers_.ReadRegister(command);
+    if (!value) Report(registers_.LastTestCommand());
+    return value;
+  };
+  const auto ok = read("#test -o get -a h90000011");
+  const auto error = read("#test -o get -a h90000012");
+  const bool known = ok && error;
+  const bool small = site.hardware == Hardware::Small;
+  const bool passed =
+      known && RunSequence(small ? kTestMicroSite : kTestProgrammingSite, site, registers_, view_);
+
+  if (small) {
+    Send(Format("#test -o set -a h90000011 -v h%x", passed ? 1u : 0u));
+    Send(Format("#test -o set -a h90000012 -v h%x", passed ? 0u : 1u));
+  } else if (site.hardware == Hardware::Gang && known) {
+    const std::uint32_t bit = 1u << site.site;
+    const auto setOk = Format("#test -o set -a h90000011 -v h%x", passed ? *ok | bit : *ok & ~bit);
+    const auto setError =
+        Format("#test -o set -a h90000012 -v h%x", passed ? *error & ~bit : *error | bit);
+    // The output that goes out is first, so that never both are lit.
+    Send(passed ? setError : setOk);
+    Send(passed ? setOk : setError);
+  }
+  Report(Format(passed ? "Programming site %d OK." : "Programming site %d error.", site.site + 1));
+  return passed;
+}
+
+bool HardwareTest::TestLowLevelInterface(const TestedSite& site) {
+  Report("Testing Low-Level Interface signals...");
+  const bool small = site.hardware == Hardware::Small;
+  if (RunSequence(small ? kTestMicroLowLevelInterface : kTestLowLevelInterface, site, registers_,
+                  view_)) {
+    Send("#test -o set -a h90000012 -v h0");
+    Send("#test -o set -a h90000011 -v h1");
+    Report("Low-Level Interface signals OK.");
+    return true;
+  }
+  ResetHardware();
+  ClearIndicators();
+  Send("#test -o set -a h90000011 -v h0");
+  Send("#test -o set -a h90000012 -v h1");
+  Report("Low-Level Interface signals error.");
+  return false;
+}
+
+void HardwareTest::Send(const std::string& command) {
+  if (!registers_.WriteRegister(command)) Report(registers_.LastTestCommand());
+}
+
+void HardwareTest::ResetHardware() {
+  RunSequence(kResetTestHardware, {}, registers_, view_);
+}
+
+void HardwareTest::ClearIndicators() {
+  Send("#test -o set -a h90000010 -v h0");
+  Send("#test -o set -a h90000005 -v h0");
+}
+
+}  // namespace qz

@@ -1,0 +1,355 @@
+#include "app/core/self_test/sequences.h"
+
+namespace qz {
+namespace {
+
+using enum IspLine;
+
+constexpr Condition kSingleSite = [](const TestedSite& site) {
+  return site.hardware == Hardware::SingleSite;
+};
+constexpr Condition kNotSingleSite = [](const TestedSite& site) { return !kSingleSite(site); };
+constexpr Condition kNotSmall = [](const TestedSite& site) {
+  return site.hardware != Hardware::Small;
+};
+constexpr Condition kRelay = [](const TestedSite& site) { return site.relay; };
+constexpr Condition kDemultiplexer = [](const TestedSite& site) { return site.demultiplexer; };
+constexpr Condition kModule = [](const TestedSite& site) { return site.HasModule(); };
+// The gang programmers' own relays, which a module takes the place of.
+constexpr Condition kOwnRelays = [](const TestedSite& site) {
+  return site.hardware != Hardware::SingleSite && !site.HasModule();
+};
+
+// clang-format off
+constexpr Step kPrepare[] = {
+    Write("#test -o set -a h90000010 -v h1"),
+    Write("#test -o set -a h90000005 -v h5"),
+    Write("#test -o set -a h90000011 -v h00").When(kNotSmall),
+    Write("#test -o set -a h90000012 -v h00").When(kNotSmall),
+    Write("#test -o begin"),
+    Write("#test -o set -a h80001000 -v 50000000"),
+    Write("#test -o set -a h8000000C -v h0"),
+    Write("#test -o set -a h80000018 -v h0"),
+    Write("#test -o set -a h80000024 -v h0"),
+    Write("#test -o set -r PPDCU_PU -v h0"),
+    Write("#test -o set -r PDCU_PU -v h0"),
+    Write("#test -o set -a h90000013 -v h0").When(kSingleSite),
+    Write("#test -o set -a h90000013 -v hFF").When(kNotSingleSite),
+    Write("#test -o set -r PPSIO_USD0 -v 5000"),
+    Write("#test -o set -r PPSIO_CTRL0 -v 1"),
+    Write("#test -o set -a h80000024 -v h0"),
+    Write("#test -o set -r PADC_SEL -v h0"),
+
+    Write("#test -o set -a h90000021 -v 2"),
+    Write("#test -o set -a h90000022 -v h00"),
+    Pause(100),
+    Write("#test -o set -a h90000020 -v 2500"),
+    Pause(300),
+    Read("#test -o get -a h90000023", 2375, 2625, "PPSC at 2.5V (ERR050) - value={value}mV"),
+    Write("#test -o set -a h90000021 -v 1"),
+    Pause(50),
+    Read("#test -o get -a h90000024", 2375, 2625, "PPSC at 2.5V (ERR051) - value={value}mV"),
+    Write("#test -o set -a h90000021 -v 2"),
+    Pause(50),
+    Read("#test -o get -a h90000024", 0, 2000, "PPSC at HiZ (ERR052) - value={value}mV"),
+    Write("#test -o set -a h90000021 -v 3"),
+    Pause(50),
+    Read("#test -o get -a h90000024", 0, 2000, "PPSC at 0V (ERR053) - value={value}mV"),
+    Write("#test -o set -a h90000021 -v 1"),
+    Write("#test -o set -a h90000020 -v 12250"),
+    Pause(100),
+    Read("#test -o get -a h90000023", 11940, 12560, "PPSC at 12.5V (ERR054) - value={value}mV"),
+    Read("#test -o get -a h90000024", 11940, 12560, "PPSC at 12.5V (ERR055) - value={value}mV"),
+    Write("#test -o set -a h90000020 -v 5000"),
+    Pause(300),
+    Read("#test -o get -a h90000023", 4875, 5125, "PPSC at 5.0V (ERR056) - value={value}mV"),
+    Read("#test -o get -a h90000024", 4875, 5125, "PPSC at 5.0V (ERR057) - value={value}mV"),
+};
+
+constexpr Step kReset[] = {
+    Write("#test -o set -a h8000000C -v h0"),
+    Write("#test -o set -a h80000018 -v h0"),
+    Write("#test -o set -a h80000024 -v h0"),
+    Write("#test -o set -r PPDCU_PU -v h0"),
+    Write("#test -o set -r PDCU_PU -v h0"),
+    Write("#test -o set -a h90000013 -v hFF"),
+    Write("#test -o set -r PPSIO_USD0 -v 5000"),
+    Write("#test -o set -r PPSIO_CTRL0 -v 1"),
+    Write("#test -o set -a h80000024 -v h0"),
+    Write("#test -o set -r PADC_SEL -v h0"),
+    Write("#test -o set -a h90000020 -v 3300"),
+    Write("#test -o set -a h90000021 -v 2"),
+    Write("#test -o set -a h90000022 -v h00"),
+};
+
+constexpr Step kSite[] = {
+    // Power supply channel, and the barrier between the sites.
+    Write("#test -o set -a h90000013 -v h00").When(kRelay),
+    Write("#test -o set -a h90000013 -v h{module:02X}").When(kDemultiplexer),
+    Write("#test -o set -a h90000022 -v h{siteBit:x}"),
+    Pause(300),
+    Read("#test -o get -a h{channel:x}", 4750, 5250, "PPSC at 5.0V (ERR070)"),
+    Write("#test -o set -a h90000013 -v hFF").When(kModule),
+    OthersOff("Open relays barrier:PPSC{site}-PPSC{other}").When(kModule),
+    Write("#test -o set -a h90000013 -v h{module:02X}").When(kModule),
+
+    // Analog output.
+    Write("#test -o set -a h90000022 -v h0"),
+    Pause(50),
+    Write("#test -o set -r PADC_SEL -v h{siteBit:x}"),
+    Write("#test -o set -r PAC_RDRV -v h0"),
+    Write("#test -o set -r PAC_CH -v h{site}"),
+    Write("#test -o set -r PAC_OP -v 1500"),
+    Pause(10),
+    Read("#test -o get -r PAC_OP", 1312, 1687, "{L01} at 1.5V (ERR071)"),
+    Write("#test -o set -r PAC_OP -v 5000"),
+    Pause(10),
+    Read("#test -o get -r PAC_OP", 4875, 5125, "{L01} at 5.0V (ERR072)"),
+    Write("#test -o set -r PAC_OP -v 5000"),
+    Write("#test -o set -r PAC_RDRV -v {siteBit}"),
+    Pause(100),
+    Read("#test -o get -a h{channel:x}", 3000, 4500, "{L01} at 4.5V (ERR076) - value={value}mV"),
+
+    // L01 and L05.
+    Write("#test -o set -r PADC_SEL -v h0"),
+    Write("#test -o set -a h90000022 -v {siteBit}"),
+    Write("#test -o set -r PPDCU_PU -v {siteBit}"),
+    Expect(L05, 1, "{L01}-{L05} (ERR080)"),
+    Output(L01),
+    Write("#test -o set -a h8000001C -v 0"),
+    Expect(L05, 0, "{L01}-{L05} (ERR081)"),
+    Write("#test -o set -r PPDCU_PU -v 0"),
+    Write("#test -o set -a h8000001C -v h{siteBit:x}"),
+    Expect(L05, 1, "{L01}-{L05} (ERR082)"),
+    Release(L01),
+    Write("#test -o set -r PDCU_PU -v {bitL05}"),
+    Expect(L01, 1, "{L01}-{L05} (ERR083)"),
+    Output(L05),
+    Level(L05, 0),
+    Expect(L01, 0, "{L01}-{L05} (ERR084)"),
+    Level(L05, 1),
+    Expect(L01, 1, "{L05}-{L01} (ERR085)"),
+    Release(L05),
+
+    // The same lines with the module's relays open.
+    Write("#test -o set -a h90000013 -v hFF").When(kModule),
+    Write("#test -o set -r PPDCU_PU -v {siteBit}").When(kModule),
+    Output(L05).When(kModule),
+    Level(L05, 0).When(kModule),
+    Expect(L01, 1, "Open relays barrier:{L01}-{L05} (ERR083)").When(kModule),
+    Write("#test -o set -r PPDCU_PU -v 0").When(kModule),
+    Release(L05).When(kModule),
+    Write("#test -o set -r PDCU_PU -v {bitL05}").When(kModule),
+    Output(L01).When(kModule),
+    Write("#test -o set -a h8000001C -v 0").When(kModule),
+    Expect(L05, 1, "Open relays barrier:{L01}-{L05} (ERR081)").When(kModule),
+    Release(L01).When(kModule),
+    Write("#test -o set -a h90000013 -v h{module:02X}").When(kModule),
+
+    // L03, L04 and L07. One bit is the level of L04 on all sites.
+    Output(L04),
+    Write("#test -o set -a h80000010 -v h100"),
+    Expect(L03, 1, "{L04}-{L03} (ERR090)"),
+    Write("#test -o set -a h80000010 -v h0"),
+    Expect(L03, 0, "{L04}-{L03} (ERR091)"),
+    Release(L04),
+    Output(L03),
+    Level(L03, 1),
+    Expect(L07, 1, "{L03}-{L07} (ERR092)"),
+    Level(L03, 0),
+    Expect(L07, 0, "{L03}-{L07} (ERR093)"),
+    Release(L03),
+    Output(L07),
+    Level(L07, 1),
+    Expect(L03, 1, "{L07}-{L03} (ERR094)"),
+    Level(L07, 0),
+    Expect(L03, 0, "{L07}-{L03} (ERR095)"),
+    Release(L07),
+
+    // L02 and L06.
+    Output(L02),
+    Level(L02, 0),
+    Expect(L06, 0, "{L02}-{L06} (ERR095)"),
+    Level(L02, 1),
+    Expect(L06, 1, "{L02}-{L06} (ERR096)"),
+    Write("#test -o set -r PDCU_PU -v h{bitL02:x}"),
+    Release(L02),
+    Expect(L06, 1, "{L02}-{L06} (ERR097)"),
+    Write("#test -o set -a h90000013 -v h00").When(kOwnRelays),
+    Expect(L06, 0, "RLY{site}-{L06} (ERR098)").When(kOwnRelays),
+    Write("#test -o set -a h90000013 -v hFF").When(kOwnRelays),
+    Write("#test -o set -r PDCU_PU -v h0"),
+    Release(L02),
+    Output(L06),
+    Level(L06, 1),
+    Expect(L02, 1, "{L06}-{L02} (ERR099)"),
+    Level(L06, 0),
+    Expect(L02, 0, "{L06}-{L02} (ERR100)"),
+    Release(L06),
+    Write("#test -o set -a h90000013 -v hFF").When(kSingleSite),
+    Write("#test -o set -a h90000013 -v hFF").When(kModule),
+};
+
+constexpr Step kMicroSite[] = {
+    // Power supply channel and analog output.
+    Write("#test -o set -a h90000022 -v h{siteBit:x}"),
+    Pause(300),
+    Read("#test -o get -a h{channel:x}", 4750, 5250, "PPSC at 5.0V (ERR070) - value={value}mV"),
+    Write("#test -o set -a h90000022 -v h0"),
+    Pause(50),
+    Write("#test -o set -r PADC_SEL -v h{siteBit:x}"),
+    Write("#test -o set -r PAC_RDRV -v h0"),
+    Write("#test -o set -r PAC_CH -v h{site}"),
+    Write("#test -o set -r PAC_OP -v 1500"),
+    Pause(10),
+    Read("#test -o get -r PAC_OP", 1312, 1687, "{L01} at 1.5V (ERR071) - value={value}mV"),
+    Write("#test -o set -r PAC_OP -v 5000"),
+    Pause(10),
+    Read("#test -o get -r PAC_OP", 4875, 5125, "{L01} at 5.0V (ERR072) - value={value}mV"),
+    Write("#test -o set -r PAC_OP -v 5000"),
+    Write("#test -o set -r PAC_RDRV -v {siteBit}"),
+    Pause(100),
+    Read("#test -o get -a h{channel:x}", 3000, 4500, "{L01} at 4.5V (ERR075) - value={value}mV"),
+
+    // L01, L02 and L05.
+    Write("#test -o set -r PADC_SEL -v h0"),
+    Write("#test -o set -a h90000022 -v {siteBit}"),
+    Write("#test -o set -r PPDCU_PU -v {siteBit}"),
+    Expect(L05, 1, "{L01}-{L05} (ERR100)"),
+    Expect(L02, 1, "{L01}-{L02} (ERR101)"),
+    Output(L01),
+    Write("#test -o set -a h8000001C -v 0"),
+    Expect(L05, 0, "{L01}-{L05} (ERR102)"),
+    Expect(L02, 0, "{L01}-{L02} (ERR103)"),
+    Write("#test -o set -r PPDCU_PU -v 0"),
+    Write("#test -o set -a h8000001C -v h{siteBit:x}"),
+    Expect(L05, 1, "{L01}-{L05} (ERR104)"),
+    Expect(L02, 1, "{L01}-{L02} (ERR105)"),
+    Release(L01),
+    Write("#test -o set -r PDCU_PU -v {bitL05}"),
+    Expect(L01, 1, "{L01}-{L05} (ERR106)"),
+    Output(L05),
+    Level(L05, 0),
+    Expect(L01, 0, "{L01}-{L05} (ERR107)"),
+    Expect(L02, 0, "{L02}-{L05} (ERR108)"),
+    Level(L05, 1),
+    Expect(L01, 1, "{L05}-{L01} (ERR109)"),
+    Expect(L02, 1, "{L02}-{L05} (ERR110)"),
+    Release(L05),
+    Write("#test -o set -r PPDCU_PU -v 0"),
+    Write("#test -o set -r PDCU_PU -v {bitL02}"),
+    Expect(L01, 1, "{L01}-{L02} (ERR111)"),
+    Output(L02),
+    Level(L02, 0),
+    Expect(L01, 0, "{L01}-{L02} (ERR112)"),
+    Expect(L05, 0, "{L05}-{L02} (ERR113)"),
+    Level(L02, 1),
+    Expect(L01, 1, "{L02}-{L01} (ERR114)"),
+    Expect(L05, 1, "{L02}-{L05} (ERR115)"),
+    Release(L02),
+
+    // L03, L04, L06 and L07. The OK/ERR output reaches L06: it is set against each level
+    // beforehand, which must win.
+    Write("#test -o set -r PPDCU_PU -v 0"),
+    Write("#test -o set -a h90000012 -v 1"),
+    Output(L04),
+    Write("#test -o set -a h80000010 -v h100"),
+    Expect(L06, 1, "{L04}-{L06} (ERR120)"),
+    Expect(L03, 1, "{L04}-{L03} (ERR121)"),
+    Expect(L07, 1, "{L04}-{L07} (ERR122)"),
+    Write("#test -o set -a h90000011 -v 1"),
+    Write("#test -o set -a h80000010 -v h0"),
+    Expect(L06, 0, "{L04}-{L06} (ERR123)"),
+    Expect(L03, 0, "{L04}-{L03} (ERR124)"),
+    Expect(L07, 0, "{L04}-{L07} (ERR125)"),
+    Release(L04),
+    Output(L06),
+    Level(L06, 0),
+    Expect(L03, 0, "{L06}-{L03} (ERR127)"),
+    Expect(L07, 0, "{L06}-{L07} (ERR128)"),
+    Write("#test -o set -a h90000012 -v 1"),
+    Level(L06, 1),
+    Expect(L03, 1, "{L06}-{L03} (ERR129)"),
+    Expect(L07, 1, "{L06}-{L07} (ERR130)"),
+    Release(L06),
+    Write("#test -o set -a h90000011 -v 1"),
+    Output(L03),
+    Level(L03, 0),
+    Expect(L06, 0, "{L03}-{L06} (ERR131)"),
+    Expect(L07, 0, "{L03}-{L07} (ERR132)"),
+    Write("#test -o set -a h90000012 -v 1"),
+    Level(L03, 1),
+    Expect(L06, 1, "{L03}-{L06} (ERR133)"),
+    Expect(L07, 1, "{L03}-{L07} (ERR134)"),
+    Release(L03),
+    Write("#test -o set -a h90000011 -v 1"),
+    Output(L07),
+    Level(L07, 0),
+    Expect(L06, 0, "{L07}-{L06} (ERR135)"),
+    Expect(L03, 0, "{L07}-{L03} (ERR136)"),
+    Write("#test -o set -a h90000012 -v 1"),
+    Level(L07, 1),
+    Expect(L06, 1, "{L07}-{L06} (ERR137)"),
+    Expect(L03, 1, "{L07}-{L03} (ERR138)"),
+    Release(L07),
+};
+
+constexpr Step kMicroLowLevelInterface[] = {
+    Write("#test -o set -a h90000011 -v 1"),
+    Pause(100),
+    Expect(L06, 1, "{L06}-OK/ERR (ERR200)"),
+    Write("#test -o set -a h90000012 -v 1"),
+    Pause(100),
+    Expect(L06, 0, "{L06}-OK/ERR (ERR201)"),
+    Write("#test -o set -a h90000010 -v 1"),
+    Pause(100),
+    ReadBits("#test -o get -a h90000015", 1, 1, 1, "BUSY-START (ERR202)"),
+    Write("#test -o set -a h90000010 -v 0"),
+    Pause(100),
+    ReadBits("#test -o get -a h90000015", 1, 0, 0, "BUSY-START (ERR203)"),
+    Write("#test -o set -a h90000003 -v 1"),
+    Write("#test -o set -r PDCU_PU -v h{bitL02:x}"),
+    Write("#test -o set -a h90000013 -v h00"),
+    Expect(L02, 0, "{L02}-RLY=00 (ERR204)"),
+    Write("#test -o set -a h90000013 -v h01"),
+    Expect(L02, 0, "{L02}-RLY=01 (ERR205)"),
+    Write("#test -o set -a h90000013 -v h02"),
+    Expect(L02, 0, "{L02}-RLY=10 (ERR206)"),
+    Write("#test -o set -a h90000013 -v h03"),
+    Expect(L02, 1, "{L02}-RLY=11 (ERR207)"),
+    Write("#test -o set -r PDCU_PU -v h0"),
+    Write("#test -o set -r PPSIO_USD0 -v 2000"),
+    Pause(100),
+    Expect(L06, 1, "{L06}-5VFUSE (ERR208)"),
+    Write("#test -o set -r PPSIO_USD0 -v 5000"),
+};
+
+constexpr Step kLowLevelInterface[] = {
+    Write("#test -o set -a h90000011 -v 1"),
+    Pause(100),
+    ReadBits("#test -o get -a h90000014", 0x0F, 1, 0x0F, "OK/ERR1-SEL[3..0] (ERR100)"),
+    Write("#test -o set -a h90000011 -v 0"),
+    Pause(100),
+    ReadBits("#test -o get -a h90000014", 0x0F, 0, 0, "OK/ERR1-SEL[3..0] (ERR101)"),
+    Write("#test -o set -a h90000010 -v 1"),
+    Pause(100),
+    ReadBits("#test -o get -a h90000014", 0x30, 0x30, 0x30, "BUSY-SEL[5..4] (ERR102)"),
+    ReadBits("#test -o get -a h90000015", 1, 1, 1, "BUSY-START (ERR103)"),
+    Write("#test -o set -a h90000010 -v 0"),
+    Pause(100),
+    ReadBits("#test -o get -a h90000014 ", 0x30, 0, 0, "BUSY-SEL[5..4] (ERR104)"),
+    ReadBits("#test -o get -a h90000015", 1, 0, 0, "BUSY-START (ERR105)"),
+    Write("#test -o set -a h90000003 -v 1"),
+};
+// clang-format on
+
+}  // namespace
+
+const Sequence kPrepareTestHardware = kPrepare;
+const Sequence kResetTestHardware = kReset;
+const Sequence kTestProgrammingSite = kSite;
+const Sequence kTestMicroSite = kMicroSite;
+const Sequence kTestLowLevelInterface = kLowLevelInterface;
+const Sequence kTestMicroLowLevelInterface = kMicroLowLevelInterface;
+
+}  // namespace qz
