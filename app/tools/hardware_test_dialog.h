@@ -1,0 +1,39 @@
+#pragma once
+
+#include <QDialog>
+#include <memory>
+
+#include "app/core/self_test/sequence.h"
+
+namespace Ui {
+class HardwareTestDialog;
+}
+
+namespace qz {
+
+class Comm;
+struct ProjectState;
+
+// Runs the self-test and shows its report. Needs an open link.
+class CQZ_HwTestDlg : public QDialog, private SelfTestView {
+  Q_OBJECT
+
+ public:
+  CQZ_HwTestDlg(const ProjectState& state, Comm& comm, QWidget* parent = nullptr);
+  ~CQZ_HwTestDlg() override;
+
+ private:
+  void RunHardwareTest();
+  void CopyReportToClipboard();
+
+  void AppendReportLine(const std::string& text) override;
+  bool AskForBoard(const BoardPrompt& prompt) override;
+  void ShowVerdict(const std::string& text, bool passed) override;
+  void Wait(std::chrono::milliseconds time) override;
+
+  const ProjectState& state_;
+  Comm& comm_;
+  std::unique_ptr<::Ui::HardwareTestDialog> ui_;
+};
+
+}  // namespace qz
