@@ -186,16 +186,20 @@ bool ImageFile::ReadBlock(const ImageBlockHeader& block, std::uint32_t offset,
   return block.type == BlockType::Data && ReadAt(body + offset, buffer);
 }
 
+bool ImageFile::ReadRange(std::uint32_t address, std::span<std::uint8_t> buffer) const {
+  for (const ImageBlockHeader& block : blocks_) {
+    const bool hasBytes = block.type == BlockType::Data || block.type == BlockType::Fill;
+    if (hasBytes && block.start <= address && address + std::uint64_t{buffer.size()} <= block.End())
+      return ReadBlock(block, address - block.start, buffer);
+  }
+  return false;
+}
+
 bool ImageFileReadRange(const std::filesystem::path& path, std::uint32_t address,
                         std::span<std::uint8_t> buffer) {
   const auto image = ImageFile::Open(path);
-  if (!image) return false;
-  for (const ImageBlockHeader& block : image->Blocks()) {
-    const bool hasBytes = block.type == BlockType::Data || block.type == BlockType::Fill;
-    if (hasBytes && block.start <= address && address + std::uint64_t{buffer.size()} <= block.End())
-      return image->ReadBlock(block, address - block.start, buffer), true;
-  }
-  return true;
+  if (image) image->ReadRange(address, buffer);
+  return image.has_value();
 }
 
 }  // namespace qz

@@ -53,6 +53,9 @@ class ImageFile {
   // file ends too early.
   bool ReadBlock(const ImageBlockHeader& block, std::uint32_t offset,
                  std::span<std::uint8_t> buffer) const;
+  // Bytes at a device address. Answers false, and leaves the buffer as it was, when no single data
+  // or fill record holds them all.
+  bool ReadRange(std::uint32_t address, std::span<std::uint8_t> buffer) const;
 
  private:
   struct Close {
@@ -66,8 +69,8 @@ class ImageFile {
   std::vector<ImageBlockHeader> blocks_;
 };
 
-// Fills `buffer` with the bytes at a device address, when one data or fill record holds them all;
-// otherwise leaves it as it was. Answers whether the file could be opened.
+// ReadRange of the file at `path`. Answers whether the file could be opened, not whether it holds
+// the bytes.
 bool ImageFileReadRange(const std::filesystem::path& path, std::uint32_t address,
                         std::span<std::uint8_t> buffer);
 

@@ -10,8 +10,8 @@ namespace qz {
 
 // A file or folder of the programmer, or of the PC.
 struct MYFILE {
-  std::string name;
-  std::string path;
+  std::string name = {};
+  std::string path = {};
   bool folder = false;
   std::int64_t size = 0;
   std::time_t time = 0;  // 0: unknown
