@@ -18,7 +18,6 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
-constexpr auto kLineTimeout = 10000ms;
 constexpr std::size_t kShortReply = 100;
 constexpr std::size_t kMaximumSentName = 44;
 constexpr std::size_t kMaximumReceivedName = 45;
@@ -65,7 +64,7 @@ Link::~Link() = default;
 LinkError Link::Open(std::string_view channel, std::string_view settings,
                      const WaitCallback& wait) {
   connection_.reset();
-  answerPending_ = false;
+  staleInput_ = true;  // a serial line may still hold what an earlier program asked for
   OpenedConnection opened{nullptr, LinkError::InvalidChannel};
   if (EqualsIgnoreCase(channel, "LAN")) opened = OpenLan(settings, wait);
   if (EqualsIgnoreCase(channel, "COM")) opened = OpenSerial(settings, "");
@@ -83,6 +82,9 @@ LinkError Link::Close() {
 
 LinkError Link::SendCommand(std::string_view command) {
   if (!connection_) return LinkError::NotOpen;
+  // A late answer to the command before must not pass for the answer to this one.
+  if (staleInput_) connection_->Commands().DiscardInput();
+  staleInput_ = false;
   const std::string line = std::string(command) + '\n';
   const Bytes bytes(reinterpret_cast<const std::uint8_t*>(line.data()), line.size());
   return connection_->Commands().Write(bytes) ? LinkError::None : LinkError::CommandTransmission;
@@ -93,7 +95,7 @@ LinkError Link::ReadReply(Reply& reply, Milliseconds timeout, const WaitCallback
   if (!connection_) return LinkError::NotOpen;
   const WaitScope scope(*connection_, wait);
   const bool read = ReadPromptLine(connection_->Commands(), reply, timeout, capacity);
-  answerPending_ = !read || reply.status == '*';
+  staleInput_ = !read || reply.status == '*';
   return read ? LinkError::None : LinkError::CommandReception;
 }
 
@@ -104,8 +106,6 @@ LinkError Link::Execute(std::string_view command, Reply& reply, Milliseconds tim
 
 LinkError Link::Execute(std::string_view command, Reply& reply, const Exchange& exchange) {
   if (!connection_) return LinkError::NotOpen;
-  // A late answer to the command before must not pass for the answer to this one.
-  if (answerPending_) connection_->Commands().DiscardInput();
   const auto begin = Clock::now();
   if (SendCommand(command) != LinkError::None) return LinkError::CommandExecution;
   do {
@@ -119,14 +119,25 @@ LinkError Link::Execute(std::string_view command, Reply& reply, const Exchange& 
   return LinkError::None;
 }
 
-LinkError Link::ExecuteShort(const std::string& command, Reply& reply, const WaitCallback& wait) {
-  return Execute(command, reply, {kLineTimeout, 0ms, {}, wait, kShortReply});
+LinkError Link::ExecuteShort(const std::string& command, Reply& reply, const WaitCallback& wait,
+                             Milliseconds timeout) {
+  return Execute(command, reply, {timeout, 0ms, {}, wait, kShortReply});
 }
 
-LinkError Link::Ping(const WaitCallback& wait) {
-  Reply reply;
-  const bool done = ExecuteShort("#status -o ping", reply, wait) == LinkError::None;
-  return done && reply.status == '>' ? LinkError::None : LinkError::FileTransmission;
+LinkError Link::EndTransfer(const WaitCallback& wait) {
+  const auto ping = [&](Milliseconds timeout) {
+    Reply reply;
+    return ExecuteShort("#status -o ping", reply, wait, timeout) == LinkError::None &&
+           reply.status == '>';
+  };
+  if (ping(kLineTimeout)) return LinkError::None;
+  // On a serial line, a programmer that missed the end of the transfer takes the command for a part
+  // of it; one that did not takes the confirmation for a part of the next command.
+  if (!connection_->HasDatagrams()) {
+    YmodemConfirmEnd(connection_->Transfers());
+    if (ping(1000ms) || ping(1000ms)) return LinkError::None;
+  }
+  return LinkError::FileTransmission;
 }
 
 LinkError Link::CompareMd5(const std::filesystem::path& file, const std::string& path,
@@ -145,7 +156,8 @@ LinkError Link::CompareMd5(const std::filesystem::path& file, const std::string&
   return LinkError::None;
 }
 
-bool Link::AnnounceDatagrams(Direction direction) {
+bool Link::StartTransfer(Direction direction) {
+  staleInput_ = true;  // frames can come again
   if (!connection_->HasDatagrams()) return true;
   ByteChannel& channel = connection_->Transfers();
   channel.DiscardInput();  // late blocks of an earlier transfer
@@ -163,12 +175,12 @@ LinkError Link::Send(const YmodemSource& source, const std::string& path,
   std::this_thread::sleep_for(10ms);  // the programmer gets ready
   {
     const WaitScope scope(*connection_, options.wait);
-    if (!AnnounceDatagrams(Direction::ToProgrammer) ||
+    if (!StartTransfer(Direction::ToProgrammer) ||
         !YmodemSend(connection_->Transfers(), source, options.progress)) {
       return LinkError::FileTransmission;
     }
   }
-  return Ping(options.wait);
+  return EndTransfer(options.wait);
 }
 
 LinkError Link::SendFile(const std::filesystem::path& file, std::string_view folder,
@@ -241,12 +253,12 @@ LinkError Link::ReceiveFile(std::string_view file, const std::filesystem::path& 
   {
     const WaitScope scope(*connection_, options.wait);
     const auto store = [&](Bytes data) { return stored.Write(data); };
-    if (!AnnounceDatagrams(Direction::ToPc) ||
+    if (!StartTransfer(Direction::ToPc) ||
         !YmodemReceive(connection_->Transfers(), store, options.progress) || !stored.Commit()) {
       return LinkError::FileReception;
     }
   }
-  return Ping(options.wait);
+  return EndTransfer(options.wait);
 }
 
 }  // namespace qz

@@ -44,19 +44,22 @@ class Link final : public ProgrammerLink {
                         const TransferOptions& options = {}) override;
 
  private:
+  static constexpr Milliseconds kLineTimeout{10000};
   enum class Direction : std::uint8_t { ToPc = 1, ToProgrammer = 2 };
 
-  LinkError ExecuteShort(const std::string& command, Reply& reply, const WaitCallback& wait);
+  LinkError ExecuteShort(const std::string& command, Reply& reply, const WaitCallback& wait,
+                         Milliseconds timeout = kLineTimeout);
   LinkError Send(const YmodemSource& source, const std::string& path,
                  const TransferOptions& options);
-  LinkError Ping(const WaitCallback& wait);
+  // Whether the programmer takes commands again after a transfer.
+  LinkError EndTransfer(const WaitCallback& wait);
   // Whether the programmer's file `path` has the MD5 in the head of the local `file`.
   LinkError CompareMd5(const std::filesystem::path& file, const std::string& path,
                        const WaitCallback& wait, bool& same);
-  bool AnnounceDatagrams(Direction direction);
+  bool StartTransfer(Direction direction);
 
   std::unique_ptr<Connection> connection_;
-  bool answerPending_ = false;  // the last command's answer was not read to its end
+  bool staleInput_ = false;  // what has come since may be no answer to the next command
 };
 
 }  // namespace qz

@@ -104,6 +104,7 @@ class Sender {
       if (!SendFrame(frame)) return false;
     } while (done_ < source_.size);
     if (!SendEnd()) return false;
+    fileTaken_ = true;
     return SendFrame(Frame(0, kHeaderSize));  // the CRC of zeros is zero
   }
 
@@ -140,7 +141,7 @@ class Sender {
       const auto start = Clock::now();
       for (;;) {
         const auto byte = line_.Read(start + kReplyTimeout - Clock::now());
-        if (!byte) return line_.Cancel();
+        if (!byte) return fileTaken_ || line_.Cancel();
         if (byte == kCan) return line_.Cancelled();
         if (byte == kAck) return replySeen_ = true;
         if (byte == kNak || replySeen_) break;
@@ -172,6 +173,7 @@ class Sender {
   std::uint64_t done_ = 0;
   int errors_ = 0;
   bool replySeen_ = false;
+  bool fileTaken_ = false;
 };
 
 class Receiver {
@@ -319,6 +321,12 @@ bool YmodemSend(ByteChannel& channel, const YmodemSource& source,
 bool YmodemReceive(ByteChannel& channel, const std::function<bool(Bytes)>& store,
                    const TransferProgress& progress) {
   return Receiver(channel, store, progress).Run();
+}
+
+void YmodemConfirmEnd(ByteChannel& channel) {
+  Line line(channel);
+  line.Send(kAck);
+  line.Drain(200ms);
 }
 
 }  // namespace qz

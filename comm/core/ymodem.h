@@ -21,6 +21,7 @@ struct YmodemSource {
 };
 
 // False when the other side cancelled, fell silent or refused too often; it was told so then.
+// Silence after the whole file is no failure: a receiver that missed the end would ask for it.
 // `progress` gets the bytes sent after each block.
 bool YmodemSend(ByteChannel& channel, const YmodemSource& source,
                 const TransferProgress& progress = {});
@@ -30,5 +31,8 @@ bool YmodemSend(ByteChannel& channel, const YmodemSource& source,
 // block, and 0 as total when the sender announced no size.
 bool YmodemReceive(ByteChannel& channel, const std::function<bool(Bytes)>& store,
                    const TransferProgress& progress = {});
+
+// For a sender that may have missed the answer to its last frame: repeats it, and drops what comes.
+void YmodemConfirmEnd(ByteChannel& channel);
 
 }  // namespace qz

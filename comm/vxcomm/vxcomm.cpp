@@ -180,7 +180,8 @@ template <typename Character>
 int SendBuffer(VX_HANDLE handle, const Character* protocol, const void* buffer, uint32_t size,
                const Character* file, VX_ProgressCallback progress) {
   return With(handle, [&](Link& link) {
-    const Bytes data(static_cast<const std::uint8_t*>(buffer), buffer ? size : 0);
+    if (!buffer && size != 0) return LinkError::FileTransmission;
+    const Bytes data(static_cast<const std::uint8_t*>(buffer), size);
     return link.SendBuffer(data, Narrow(file), Options(Narrow(protocol), 1, progress));
   });
 }

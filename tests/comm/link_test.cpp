@@ -91,6 +91,9 @@ TEST(Link, TransfersFilesOverBadLines) {
       {"late=3 ymodem", kNone, kNone},
       {"nak=3 ymodem", kNone, kNone},
       {"lose-answer=3 ymodem", kNone, kNone},
+      {"lose-answer=5 ymodem", kNone, kNone},
+      {"repeat=5 ymodem", kNone, kNone},
+      {"nak=5 ymodem", kNone, kNone},
       {"stranger=3 ymodem", kNone, kNone},
       {"fail ymodem", LinkError::FileTransmission, LinkError::FileReading},
       {"busy=1 ymodem", LinkError::FileTransmission, LinkError::FileReception},
@@ -119,6 +122,10 @@ TEST(Link, TransfersFilesOverBadLines) {
     EXPECT_EQ(link.ReceiveFile("\\b.bin", folder.Path()), c.received) << name;
     EXPECT_TRUE(ReadFile(folder / "b.bin") == (sentWhole ? data : "old")) << name;
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Path()), {}), 3) << name;
+    if (c.received != kNone) return;
+    Reply reply;  // nothing of the transfer gets into it
+    EXPECT_EQ(link.Execute("#sys -o get -p model", reply, 5000ms), kNone) << name;
+    EXPECT_EQ(reply.text, "h10008\n") << name;
   };
   std::vector<std::future<void>> runs;
   for (const Case& c : kCases) {
