@@ -137,6 +137,9 @@ class Console(unittest.TestCase):
             self.check(arguments, code, text)
         with open("x.bin", "rb") as file:
             self.assertEqual(file.read(), b"\0\0")
+        place = subprocess.run([PROGRAM, *missing_format[:3], "a.hex", "-format", "IHEX"],
+                               capture_output=True, text=True).stderr
+        self.assertEqual(place, "In a.hex, line 1\n")
 
 
 unittest.main()
