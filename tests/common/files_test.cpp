@@ -1,6 +1,7 @@
 #include "common/files.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 namespace qz {
 namespace {
@@ -30,6 +31,9 @@ TEST_F(FilesTest, UncommittedFileLeavesTheOldOne) {
   EXPECT_EQ(ReadFile(path), "1x345");
   EXPECT_FALSE(WriteFile(folder_ / "no" / "folder", ""));
   EXPECT_FALSE(WriteFile(folder_, ""));
+  ASSERT_EQ(mkfifo((folder_ / "device").c_str(), 0600), 0);
+  EXPECT_FALSE(WriteFile(folder_ / "device", ""));
+  EXPECT_TRUE(fs::is_fifo(folder_ / "device"));
   EXPECT_EQ(ReadFile(folder_), std::nullopt);
 }
 
