@@ -142,6 +142,11 @@ QColor MutedColor() {
   return Colors().muted;
 }
 
+QString NoteSheet() {
+  return CurrentTheme() == Theme::Dark ? "color: #dcd68e; background: #302f20;"
+                                       : "color: #606000; background: #ffffdc;";
+}
+
 QFont FixedFont() {
   QFont font;
   font.setFamilies({"Courier New", "DejaVu Sans Mono", "Liberation Mono"});

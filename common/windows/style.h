@@ -3,6 +3,7 @@
 
 #include <QColor>
 #include <QFont>
+#include <QString>
 
 class QApplication;
 
@@ -21,6 +22,9 @@ QColor GoodColor();     // passed, connected
 QColor BadColor();      // failed, error
 QColor WarningColor();  // attention, running
 QColor MutedColor();    // secondary text, disabled
+
+// Style sheet of a read-only text that stands out as information.
+QString NoteSheet();
 
 // For columns of numbers, memory dumps and programmer commands.
 QFont FixedFont();

@@ -126,6 +126,30 @@ TEST_F(WizardTest, CancelLeavesProjectAndDriverAsSaved) {
   EXPECT_EQ(drivers_.ConfGetValue("vddio"), "3300");
 }
 
+TEST_F(WizardTest, NewProjectCancelledBeforeItsFirstSaveBringsTheOldOneBack) {
+  MakeProject();
+  const auto lines = state_.project.lines;
+  const auto create = [&] {
+    MakeNewProject(MakeProjectPath(folder_, "other"), state_, drivers_, ui_, steps_);
+  };
+  steps_.showings = {{1,
+                      [&](Project& draft) {
+                        EXPECT_FALSE(draft.target.IsSet());
+                        EXPECT_FALSE(state_.project.present);
+                        return Choose({"Maker", "D1", "tgt_testplain"})(draft);
+                      }},
+                     {2, Press(WizardResult::Cancel)}};
+  create();
+  EXPECT_EQ(state_.project.path.filename(), "new.qzp");
+  EXPECT_EQ(state_.project.lines, lines);
+  EXPECT_EQ(drivers_.LoadedTarget(), kTarget);
+
+  steps_.showings = {
+      {1, Choose(kTarget)}, {2, Press(WizardResult::Next)}, {3, Press(WizardResult::Cancel)}};
+  create();
+  EXPECT_EQ(state_.project.path.filename(), "other.qzp");
+}
+
 TEST_F(WizardTest, EditedFileThatIsNotToBeReadEndsTheWizard) {
   MakeProject();
   const std::string file = ReadFile(state_.project.path).value() + "1";
@@ -257,6 +281,7 @@ TEST_F(WizardTest, AcceptedSettings) {
   EXPECT_EQ(accepted.Step(AreaStep::Verify).range, (AddressRange{0x1100, 0x1200, 5}));
   EXPECT_FALSE(accepted.Step(AreaStep::Verify).hasCommand);
   EXPECT_EQ(accepted.Step(AreaStep::Read).fileName, "");
+  EXPECT_EQ(accepted.name, "EE");
   EXPECT_THAT(AcceptSettings({{area, true}}).front().Step(AreaStep::BlankCheck).sectors,
               ElementsAre(1));
 }

@@ -91,6 +91,7 @@ MemoryAreas AcceptSettings(const std::vector<AreaSettings>& settings) {
   MemoryAreas areas;
   for (const AreaSettings& setting : settings) {
     MemoryArea& area = areas.emplace_back(setting.area);
+    area.name = ToUpper(area.name);  // as the settings showed it; the file's tags follow
     if (!setting.individualSectors) area.Step(AreaStep::Erase).sectors.clear();
     if (area.Step(AreaStep::Read).fileName == kUnnamedReadFile) {
       area.Step(AreaStep::Read).fileName.clear();

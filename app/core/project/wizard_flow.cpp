@@ -1,5 +1,7 @@
 #include "app/core/project/wizard_flow.h"
 
+#include <utility>
+
 #include "app/core/drivers/programming_commands.h"
 #include "app/core/project/project_file.h"
 #include "app/core/project/script_lines.h"
@@ -22,6 +24,20 @@ bool LoadDriver(Project& draft, DriverHost& drivers, Ui& ui) {
   return true;
 }
 
+// Loads the project's driver again, with the values that were saved.
+void RestoreDriver(const Project& project, DriverHost& drivers) {
+  if (!project.present || project.wizardDisabled) {
+    drivers.CloseDevice();
+    return;
+  }
+  Project saved = project;
+  try {
+    ReadProjectScript(saved, drivers, [](const std::string&) { return true; });
+  } catch (const ProjectError&) {
+    // It was read before; a driver that has gone since is told at the next command.
+  }
+}
+
 enum class SaveResult { Saved, Failed, Unusable };  // unusable: the wizard can't go on with it
 
 class Wizard {
@@ -31,14 +47,13 @@ class Wizard {
 
   void Run() {
     if (!Begin()) return;
-    if (!Edit()) RestoreDriver();
+    if (!Edit()) RestoreDriver(state_.project, drivers_);
   }
 
  private:
   bool Begin();
   bool Edit();  // false: cancelled
   SaveResult Save();
-  void RestoreDriver();
 
   ProjectState& state_;
   DriverHost& drivers_;
@@ -106,23 +121,22 @@ SaveResult Wizard::Save() {
   return draft_.wizardDisabled ? SaveResult::Unusable : SaveResult::Saved;
 }
 
-void Wizard::RestoreDriver() {
-  if (!state_.project.present) {
-    drivers_.CloseDevice();
-    return;
-  }
-  Project saved = state_.project;
-  try {
-    ReadProjectScript(saved, drivers_, [](const std::string&) { return true; });
-  } catch (const ProjectError&) {
-    // It was read before; a driver that has gone since is told at the next command.
-  }
-}
-
 }  // namespace
 
 void RunProjectWizard(ProjectState& state, DriverHost& drivers, Ui& ui, WizardSteps& steps) {
   Wizard(state, drivers, ui, steps).Run();
+}
+
+void MakeNewProject(const std::filesystem::path& path, ProjectState& state, DriverHost& drivers,
+                    Ui& ui, WizardSteps& steps) {
+  Project before = std::exchange(state.project, {});
+  state.project.path = path;
+  ui.Refresh();
+  RunProjectWizard(state, drivers, ui, steps);
+  if (state.project.present) return;
+  state.project = std::move(before);
+  RestoreDriver(state.project, drivers);
+  ui.Refresh();
 }
 
 bool ChangeTarget(Project& draft, const DeviceChoice& choice, const ProjectState& state,

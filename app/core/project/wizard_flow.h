@@ -1,5 +1,7 @@
 #pragma once
 
+#include <filesystem>
+
 #include "app/core/drivers/driver_host.h"
 #include "app/core/project/project.h"
 #include "app/core/state/project_state.h"
@@ -19,9 +21,14 @@ class WizardSteps {
   virtual WizardResult ChooseCommands(Project& draft) = 0;
 };
 
-// Makes or edits the current project. The draft takes its place with each save; after a cancel the
-// project is as it was saved last, and so is the driver.
+// Edits the current project. The draft takes its place with each save; after a cancel the project
+// is as it was saved last, and so is the driver.
 void RunProjectWizard(ProjectState& state, DriverHost& drivers, Ui& ui, WizardSteps& steps);
+
+// Makes a new project with that file the current one. Cancelled before its first save, the project
+// before comes back.
+void MakeNewProject(const std::filesystem::path& path, ProjectState& state, DriverHost& drivers,
+                    Ui& ui, WizardSteps& steps);
 
 // What the device selection answers.
 struct DeviceChoice {

@@ -55,6 +55,20 @@ int QZ_DRV_CloseDevice() {
   return 1;
 }
 
+int QZ_DRV_GetDeviceList(int index, char16_t* manufacturer, char16_t* device, char16_t* reserved,
+                         char16_t* library, char16_t* type) {
+  if (index != 0) return 0;
+  const auto put = [](const std::string& text, char16_t* out) {
+    CopyToBuffer(text, out, std::size(DeviceListRecord().library));  // the shortest field
+  };
+  put("Maker", manufacturer);
+  put("D1", device);
+  put("", reserved);
+  put(driverName, library);
+  put("MCU", type);
+  return 1;
+}
+
 int QZ_DRV_DEV_GetPrjSettingStrings(ProjectLineCallback emit) {
   return emit(u"#dev -o set -p devid -v [h1 h2]");
 }

@@ -20,5 +20,6 @@ struct TestValue {
   std::vector<std::string> allowed;  // empty: any number up to 5500
 };
 
+extern const std::string driverName;
 extern std::vector<TestCommand> commands;
 extern std::vector<TestValue> values;

@@ -4,6 +4,8 @@
 #include "common/text.h"
 #include "test_driver.h"
 
+const std::string driverName = "tgt_testarea";
+
 std::vector<TestCommand> commands = {
     {"PPS_ON", "1;pps;on;flash;", true, "Enable Power Supply output", {}},
     {"CONNECT", "1;connect;-;flash;", true, "Check Communication with device", {}},

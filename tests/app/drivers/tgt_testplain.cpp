@@ -1,6 +1,8 @@
 // Writes all its commands itself: no device information, no optional export at all.
 #include "test_driver.h"
 
+const std::string driverName = "tgt_testplain";
+
 std::vector<TestCommand> commands = {
     {"CONNECT", "-", true, "Connect", {"// Target Connection", "#prog -o cmd -c connect"}},
     {"PROGRAM_FLASH", "-", true, "Program", {"#prog -o cmd -c program -m flash"}},
