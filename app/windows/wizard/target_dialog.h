@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+
+#include "app/windows/wizard/wizard_page.h"
+
+namespace Ui {
+class TargetDialog;
+}
+
+namespace qz {
+
+// Step 1: the target device and the image file.
+class CQZ_SelectTargetDlg : public WizardPage {
+  Q_OBJECT
+
+ public:
+  // `ui` tells about a device that can't be taken.
+  CQZ_SelectTargetDlg(Project& draft, const ProjectState& state, DriverHost& drivers, Ui& ui,
+                      QWidget* parent);
+  ~CQZ_SelectTargetDlg() override;
+
+ private:
+  void ChooseDevice();
+  void ChooseImageFile();
+  void EditImage();
+  void ViewImage();
+  bool CheckImagePath(const std::string& path);
+  void Next();
+  void Refresh();
+
+  Project& draft_;
+  const ProjectState& state_;
+  DriverHost& drivers_;
+  Ui& messages_;
+  std::unique_ptr<::Ui::TargetDialog> ui_;
+};
+
+}  // namespace qz

@@ -1,0 +1,26 @@
+#include "app/windows/wizard/wizard_page.h"
+
+#include <QKeyEvent>
+#include <QPushButton>
+
+#include "app/windows/dialog_texts.h"
+#include "app/windows/wizard/wizard_banner.h"
+
+namespace qz {
+
+void WizardPage::Prepare(const ProjectState& state, WizardBanner& banner, int step) {
+  DialogTexts(*this).Apply(state);
+  banner.SetStep(step);
+  for (auto* button : findChildren<QPushButton*>()) {
+    button->setAutoDefault(false);  // Enter ends a field, not the window
+    // A click leaves the focus in the field that was edited: its button decides what happens to the
+    // value, and "Cancel" asks for no correction first.
+    button->setFocusPolicy(Qt::TabFocus);
+  }
+}
+
+void WizardPage::keyPressEvent(QKeyEvent* event) {
+  if (event->key() != Qt::Key_Escape) QDialog::keyPressEvent(event);
+}
+
+}  // namespace qz
