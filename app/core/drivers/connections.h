@@ -1,0 +1,26 @@
+// How the programmer's lines are wired to the target device, as the driver tells it.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/core/drivers/driver_host.h"
+
+namespace qz {
+
+struct Connection {
+  std::string line;  // of the programmer, "SxL01"
+  std::string name, description;
+};
+
+// The ten lines of one site. Models with a single site show them as "S1L01".
+std::vector<Connection> SiteConnections(const DriverHost& drivers, bool singleSite);
+
+// What else must be wired; both texts may be empty.
+Connection ConnectionNote(const DriverHost& drivers);
+
+// The two large connectors of the drivers with a layout of their own, side by side.
+std::string ConnectorTable(const DriverHost& drivers);
+
+}  // namespace qz
