@@ -86,7 +86,7 @@ CQZ_ConnectorsDlg::CQZ_ConnectorsDlg(const ProjectState& state, const DriverHost
     wiring->addWidget(ColumnHeader(text), 0, column++);
   DialogTexts(*this).Apply(state);
 
-  const auto addRow = [&](const Connection& connection) {
+  const auto addRow = [&](const IspConnection& connection) {
     const int row = wiring->rowCount();
     wiring->addWidget(Label(connection.line), row, 1);
     auto* const name = Label(connection.name);
@@ -98,12 +98,12 @@ CQZ_ConnectorsDlg::CQZ_ConnectorsDlg(const ProjectState& state, const DriverHost
     wiring->addWidget(description, row, 3);
   };
   std::size_t wire = 0;
-  for (const Connection& connection :
+  for (const IspConnection& connection :
        SiteConnections(drivers, smallModel || state.settings.model == "QZ-PRG01A")) {
     addRow(connection);
     wiring->addWidget(Swatch(kWireColors[wire++]), wiring->rowCount() - 1, 0);
   }
-  Connection note = ConnectionNote(drivers);
+  IspConnection note = ConnectionNote(drivers);
   note.line.clear();
   addRow(note);
 

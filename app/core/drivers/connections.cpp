@@ -10,7 +10,7 @@ constexpr const char* kLines[] = {"L01", "L02", "L03", "L04", "L05",
                                   "L06", "L07", "PPS", "GND", "RLY"};
 constexpr std::size_t kPinWidth = 20, kCellWidth = 45;
 
-Connection Ask(const DriverHost& drivers, const std::string& signal) {
+IspConnection Ask(const DriverHost& drivers, const std::string& signal) {
   const DriverHost::Signal answer = drivers.CntGetSignal(signal);
   return {signal, std::string(Trim(answer.name)), std::string(Trim(answer.description))};
 }
@@ -22,24 +22,24 @@ std::string Padded(std::string text, std::size_t width) {
 }
 
 std::string ConnectorCell(const DriverHost& drivers, char connector, char row, int pin) {
-  const Connection found = Ask(drivers, Format("%c:%c%02d", connector, row, pin));
+  const IspConnection found = Ask(drivers, Format("%c:%c%02d", connector, row, pin));
   return Padded(Format(" %c%02d: %s", row, pin, found.name), kPinWidth) + found.description;
 }
 
 }  // namespace
 
-std::vector<Connection> SiteConnections(const DriverHost& drivers, bool singleSite) {
-  std::vector<Connection> connections;
+std::vector<IspConnection> SiteConnections(const DriverHost& drivers, bool singleSite) {
+  std::vector<IspConnection> connections;
   for (const std::string line : kLines) {
-    Connection connection = Ask(drivers, "Sx" + line);
+    IspConnection connection = Ask(drivers, "Sx" + line);
     if (singleSite) connection.line = "S1" + line;
     connections.push_back(std::move(connection));
   }
   return connections;
 }
 
-Connection ConnectionNote(const DriverHost& drivers) {
-  Connection note = Ask(drivers, "SxNote");
+IspConnection ConnectionNote(const DriverHost& drivers) {
+  IspConnection note = Ask(drivers, "SxNote");
   if (EqualsIgnoreCase(note.name, "NC") || note.name == "-") note.name.clear();
   return note;
 }

@@ -9,16 +9,16 @@
 
 namespace qz {
 
-struct Connection {
+struct IspConnection {
   std::string line;  // of the programmer, "SxL01"
   std::string name, description;
 };
 
 // The ten lines of one site. Models with a single site show them as "S1L01".
-std::vector<Connection> SiteConnections(const DriverHost& drivers, bool singleSite);
+std::vector<IspConnection> SiteConnections(const DriverHost& drivers, bool singleSite);
 
 // What else must be wired; both texts may be empty.
-Connection ConnectionNote(const DriverHost& drivers);
+IspConnection ConnectionNote(const DriverHost& drivers);
 
 // The two large connectors of the drivers with a layout of their own, side by side.
 std::string ConnectorTable(const DriverHost& drivers);
