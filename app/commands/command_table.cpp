@@ -23,6 +23,11 @@ bool StepReady(State state) {
   return state.ProjectReady() && state.project.HasStep(step) && state.rights[right];
 }
 
+template <ProjectStep step>
+void RunStep(CommandContext& context) {
+  RunProjectStep(context, step);
+}
+
 bool WizardReady(State state) {
   return state.project.present && !state.project.wizardDisabled;
 }
@@ -74,25 +79,31 @@ const Command kCommands[] = {
     Separator(Menu::Project),
     {.id = 32808, .menu = Menu::Project, .text = "&Run Project\tF5", .icon = "run",
      .caption = "Run(Auto)", .enabled = ProjectReady, .log = "Start Run Project Execution: ",
-     .logsProject = true, .logsEnd = true},
+     .logsProject = true, .logsEnd = true, .run = RunProjectFile},
     {.id = 32848, .menu = Menu::Project, .text = "&Check Communication\tF6", .icon = "connect",
      .caption = "Connect", .enabled = StepReady<ProjectStep::Connect, UI_CONNECT>,
-     .log = "Start Connect Command Execution", .logsEnd = true},
+     .log = "Start Connect Command Execution", .logsEnd = true,
+     .run = RunStep<ProjectStep::Connect>},
     {.id = 32855, .menu = Menu::Project, .text = "&Erase\tF7", .icon = "erase",
      .caption = "Erase", .enabled = StepReady<ProjectStep::Erase, UI_ERASE>,
-     .log = "Start Erase Command Execution", .logsEnd = true},
+     .log = "Start Erase Command Execution", .logsEnd = true,
+     .run = RunStep<ProjectStep::Erase>},
     {.id = 32854, .menu = Menu::Project, .text = "&Blank Check\tF8", .icon = "blank",
      .caption = "Blank", .enabled = StepReady<ProjectStep::BlankCheck, UI_BLANKCHECK>,
-     .log = "Start Blank Check Command Execution", .logsEnd = true},
+     .log = "Start Blank Check Command Execution", .logsEnd = true,
+     .run = RunStep<ProjectStep::BlankCheck>},
     {.id = 32856, .menu = Menu::Project, .text = "&Program\tF9", .icon = "program",
      .caption = "Program", .enabled = StepReady<ProjectStep::Program, UI_PROGRAM>,
-     .log = "Start Program Command Execution", .logsEnd = true},
+     .log = "Start Program Command Execution", .logsEnd = true,
+     .run = RunStep<ProjectStep::Program>},
     {.id = 32857, .menu = Menu::Project, .text = "&Verify\tF10", .icon = "verify",
      .caption = "Verify", .enabled = StepReady<ProjectStep::Verify, UI_VERIFY>,
-     .log = "Start Verify Command Execution", .logsEnd = true},
+     .log = "Start Verify Command Execution", .logsEnd = true,
+     .run = RunStep<ProjectStep::Verify>},
     {.id = 32858, .menu = Menu::Project, .text = "Read\tF11", .icon = "read",
      .caption = "Read", .enabled = StepReady<ProjectStep::Read, UI_READ>,
-     .log = "Start Read Command Execution", .logsEnd = true},
+     .log = "Start Read Command Execution", .logsEnd = true,
+     .run = RunStep<ProjectStep::Read>},
 
     {.id = 32819, .menu = Menu::Tools, .text = "Quazel! &Terminal\tCtrl+T", .icon = "terminal",
      .caption = "Terminal",
@@ -112,9 +123,12 @@ const Command kCommands[] = {
        return state.LinkConfigured() && state.rights[UI_VOLATILE_MEMORY];
      },
      .log = "Open Volatile Memory Window", .link = LinkNeed::Ping},
-    {.id = 32871, .menu = Menu::LogWindow, .text = "Show Log Window", .enabled = Granted<UI_LOG>},
-    {.id = 32872, .menu = Menu::LogWindow, .text = "Settings", .enabled = Granted<UI_LOG>},
-    {.id = 32873, .menu = Menu::LogWindow, .text = "Clear Window", .enabled = Granted<UI_LOG>},
+    {.id = 32871, .menu = Menu::LogWindow, .text = "Show Log Window", .enabled = Granted<UI_LOG>,
+     .run = ToggleLogWindow},
+    {.id = 32872, .menu = Menu::LogWindow, .text = "Settings", .enabled = Granted<UI_LOG>,
+     .run = EditLogSettings},
+    {.id = 32873, .menu = Menu::LogWindow, .text = "Clear Window", .enabled = Granted<UI_LOG>,
+     .run = ClearLogWindow},
     {.id = 32843, .menu = Menu::Tools, .text = "Intensive ExecutionTests", .icon = "stress",
      .enabled = Granted<UI_INTENSIVE_TEST>, .log = "Open Intensive Execution Tests Window"},
     Separator(Menu::Tools),

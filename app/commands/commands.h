@@ -4,6 +4,8 @@
 
 #include <string>
 
+#include "app/core/project/project.h"
+
 namespace qz {
 
 struct CommandContext;
@@ -13,6 +15,13 @@ void Exit(CommandContext& context);
 
 void SelectHardwareModel(CommandContext& context);
 void EditMiscSettings(CommandContext& context);
+
+void RunProjectFile(CommandContext& context);
+void RunProjectStep(CommandContext& context, ProjectStep step);
+
+void ToggleLogWindow(CommandContext& context);
+void EditLogSettings(CommandContext& context);
+void ClearLogWindow(CommandContext& context);
 
 void SwitchProtectedModeCommand(CommandContext& context);
 void ToggleUiAccessMode(CommandContext& context);

@@ -1,14 +1,16 @@
 #include "app/commands/command.h"
 #include "app/commands/commands.h"
 #include "app/core/state/ui.h"
+#include "app/windows/main_window.h"
+#include "app/windows/site_error_dialog.h"
+#include "common/windows/busy.h"
 
 namespace qz {
 
 void ShowSiteErrors(CommandContext& context, int site) {
-  const auto& sites = context.state.sites;
-  const auto& shown = sites[site == 0 ? 0 : static_cast<std::size_t>(site - 1)];
-  context.ui.Show(shown.error, site == 0 ? "Project Execution Error" : "Site Error Information",
-                  MessageIcon::Error);
+  CQZ_SiteErrDlg dialog(context.state, context.instrument, site, &context.window);
+  const DialogScope scope;
+  dialog.exec();
 }
 
 void ShowSiteInfo(CommandContext& context, int site) {

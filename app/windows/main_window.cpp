@@ -1,5 +1,6 @@
 #include "app/windows/main_window.h"
 
+#include <QApplication>
 #include <QCloseEvent>
 #include <QGuiApplication>
 #include <QLabel>
@@ -13,6 +14,7 @@
 #include "app/core/state/programmer_model.h"
 #include "app/core/text/branding.h"
 #include "app/core/text/translation.h"
+#include "app/windows/log_window.h"
 #include "app/windows/messages.h"
 #include "common/windows/busy.h"
 #include "common/windows/icons.h"
@@ -31,6 +33,7 @@ constexpr char kProjectToolbar[] = "projectToolbar";
 constexpr int kUsersManual = 32822;
 constexpr int kProgrammersManual = 32863;
 constexpr int kResetStatistics = 2008;
+constexpr int kShowLogWindow = 32871;
 
 struct MenuRow {
   Menu menu;
@@ -53,6 +56,19 @@ QIcon AppIcon(const char* name) {
   return LoadIcon(QString(":/app/%1.svg").arg(name));
 }
 
+QRect OnScreen(const WindowPlace& stored) {
+  QRect place(QPoint(stored.left, stored.top), QPoint(stored.right, stored.bottom));
+  if (!QGuiApplication::screenAt(place.center())) {  // the screen that it was on is gone
+    place.moveCenter(QGuiApplication::primaryScreen()->availableGeometry().center());
+  }
+  return place;
+}
+
+WindowPlace PlaceOf(const QWidget& window) {
+  const QRect place = window.isMaximized() ? window.normalGeometry() : window.geometry();
+  return {place.left(), place.top(), place.right(), place.bottom()};
+}
+
 // The submenu's texts stay English, as the commands of the log have one name in every language.
 bool IsTranslated(const Command& command) {
   return command.menu != Menu::LogWindow;
@@ -73,6 +89,7 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
   setWindowTitle(Text(BrandText(kProgramTitle, state) + " - " + kVersionText));
 
   BuildActions();
+  actions_[kShowLogWindow]->setCheckable(true);
   BuildMenus();
   BuildToolbar(Qt::TopToolBarArea, ProjectToolbar(), kProjectToolbar);
   BuildToolbar(Qt::LeftToolBarArea, ProgrammerToolbar(), "programmerToolbar");
@@ -231,6 +248,7 @@ void CQZ_ProjGenDlg::Refresh() {
   for (const Command& command : CommandTable()) {
     if (command.id != 0) actions_[command.id]->setEnabled(CommandEnabled(command, state));
   }
+  actions_[kShowLogWindow]->setChecked(logWindow_ != nullptr);
   for (auto* action : languages_) {
     action->setChecked(action->data().toString().toStdString() == state.settings.language);
   }
@@ -270,12 +288,18 @@ void CQZ_ProjGenDlg::ShowDemux(const MainView& view) {
   if (chosen > 0 && chosen < view.demuxChannels) ui_->demux->setCurrentIndex(chosen);
 }
 
+// A message stands over the dialog that it is about.
+QWidget* CQZ_ProjGenDlg::MessageParent() {
+  QWidget* const dialog = QApplication::activeModalWidget();
+  return dialog ? dialog : this;
+}
+
 void CQZ_ProjGenDlg::Show(const std::string& text, const std::string& title, MessageIcon icon) {
-  ShowMessage(this, text, title, icon);
+  ShowMessage(MessageParent(), text, title, icon);
 }
 
 bool CQZ_ProjGenDlg::Ask(const std::string& text, const std::string& title, MessageIcon icon) {
-  return AskYesNo(this, text, title, icon);
+  return AskYesNo(MessageParent(), text, title, icon);
 }
 
 void CQZ_ProjGenDlg::Status(const std::string& text) {
@@ -303,25 +327,60 @@ void CQZ_ProjGenDlg::ShowSiteErrors(int site) {
 void CQZ_ProjGenDlg::PlaceWindow() {
   const Settings& settings = context_.state.settings;
   if (settings.window.IsSet()) {
-    const auto& [left, top, right, bottom] = settings.window;
-    QRect place(QPoint(left, top), QPoint(right, bottom));
-    // The screen that it was on may be gone.
-    const QScreen* screen = QGuiApplication::screenAt(place.center());
-    if (!screen) {
-      screen = QGuiApplication::primaryScreen();
-      place.moveCenter(screen->availableGeometry().center());
-    }
-    setGeometry(place);
+    setGeometry(OnScreen(settings.window));
   } else {
     resize(1120, 760);
   }
   if (settings.windowMaximized) setWindowState(Qt::WindowMaximized);
 }
 
+void CQZ_ProjGenDlg::showEvent(QShowEvent* event) {
+  QMainWindow::showEvent(event);
+  // Beside this window, which has its place only now.
+  if (!event->spontaneous() && !logWindow_ && context_.state.settings.logShowWindow) {
+    OpenLogWindow();
+    Refresh();
+  }
+}
+
+void CQZ_ProjGenDlg::OpenLogWindow() {
+  Settings& settings = context_.state.settings;
+  logWindow_ = std::make_unique<CQZ_LogWindow>(context_.state, context_.log, this);
+  if (!settings.logWindow.IsSet()) {
+    // Beside the sites, so that their results stay in view.
+    const QRect picture(ui_->picture->mapToGlobal(QPoint()), ui_->picture->size());
+    const int width = 2 * picture.width();
+    const int left = std::min(isMaximized() ? picture.left() - width : picture.right(),
+                              screen()->availableGeometry().right() - width);
+    settings.logWindow = {left, geometry().top(), left + width, geometry().bottom()};
+  }
+  logWindow_->setGeometry(OnScreen(settings.logWindow));
+  connect(
+      logWindow_.get(), &QDialog::finished, this,
+      [this] {
+        if (logWindow_ && !logWindow_->isVisible()) ToggleLogWindow();
+      },
+      Qt::QueuedConnection);  // it goes only after it has closed
+  logWindow_->show();
+  activateWindow();
+}
+
+void CQZ_ProjGenDlg::ToggleLogWindow() {
+  Settings& settings = context_.state.settings;
+  if (logWindow_) {
+    settings.logWindow = PlaceOf(*logWindow_);
+    logWindow_.reset();
+  } else {
+    OpenLogWindow();
+  }
+  settings.logShowWindow = logWindow_ != nullptr;
+  Refresh();
+}
+
 void CQZ_ProjGenDlg::SaveSettings() {
   Settings& settings = context_.state.settings;
-  const QRect place = isMaximized() ? normalGeometry() : geometry();
-  settings.window = {place.left(), place.top(), place.right(), place.bottom()};
+  settings.window = PlaceOf(*this);
+  if (logWindow_) settings.logWindow = PlaceOf(*logWindow_);
   settings.windowMaximized = isMaximized();
   qz::SaveSettings(context_.state, context_.store);
 }
@@ -332,6 +391,7 @@ void CQZ_ProjGenDlg::closeEvent(QCloseEvent* event) {
     return;
   }
   SaveSettings();
+  logWindow_.reset();
   event->accept();
 }
 

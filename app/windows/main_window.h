@@ -14,6 +14,7 @@ class MainWindow;
 
 namespace qz {
 
+class CQZ_LogWindow;
 struct MainView;
 
 // The program's window: shows the state, and starts the commands of the command table.
@@ -29,6 +30,8 @@ class CQZ_ProjGenDlg : public QMainWindow, public Ui {
   CommandContext& Context() { return context_; }
 
   void SaveSettings();  // with the window's place
+  void ToggleLogWindow();
+  CQZ_LogWindow* LogWindow() { return logWindow_.get(); }
   // Texts and pictures of edition, model and language.
   void ApplyUiTexts();
 
@@ -42,6 +45,7 @@ class CQZ_ProjGenDlg : public QMainWindow, public Ui {
   void ShowSiteErrors(int site) override;
 
  protected:
+  void showEvent(QShowEvent* event) override;
   void closeEvent(QCloseEvent* event) override;
 
  private:
@@ -50,6 +54,8 @@ class CQZ_ProjGenDlg : public QMainWindow, public Ui {
   void BuildToolbar(Qt::ToolBarArea area, std::span<const int> commands, const QString& name);
   void BuildLanguageMenu();
   void PlaceWindow();
+  QWidget* MessageParent();
+  void OpenLogWindow();
   void ShowDemux(const MainView& view);
 
   std::unique_ptr<::Ui::MainWindow> ui_;
@@ -58,6 +64,7 @@ class CQZ_ProjGenDlg : public QMainWindow, public Ui {
   std::map<int, QAction*> actions_;                         // by command
   std::vector<std::pair<std::string, QAction*>> submenus_;  // English titles
   std::vector<QAction*> languages_;
+  std::unique_ptr<CQZ_LogWindow> logWindow_;
 };
 
 }  // namespace qz

@@ -6,6 +6,7 @@
 
 #include "common/format.h"
 #include "common/number_text.h"
+#include "common/windows/busy.h"
 
 namespace qz {
 namespace {
@@ -33,6 +34,7 @@ int Run(QWidget* parent, const std::string& text, const std::string& title, Mess
   QMessageBox box(BoxIcon(icon), QString::fromStdString(title), QString::fromStdString(text),
                   buttons, parent);
   box.setTextFormat(Qt::PlainText);  // names of files and devices may hold "<"
+  const DialogScope scope;
   return box.exec();
 }
 

@@ -43,6 +43,7 @@ SitesPanel::SitesPanel(QWidget* parent) : QWidget(parent) {
       number->setAlignment(Qt::AlignCenter);
       number->setFixedSize(24, 24);
       auto* sign = new QLabel;
+      sign->setObjectName(QString("sign%1").arg(site + 1));
       auto* info = new QPushButton("Info");
       info->setObjectName(QString("info%1").arg(site + 1));
       connect(info, &QPushButton::clicked, this, [this, site] { emit InfoRequested(site + 1); });

@@ -61,4 +61,12 @@ void BusyScope::Pump() {
   qApp->removeEventFilter(&filter);
 }
 
+DialogScope::DialogScope() : busy_(theDepth > 0) {
+  if (busy_) QApplication::setOverrideCursor(Qt::ArrowCursor);
+}
+
+DialogScope::~DialogScope() {
+  if (busy_) QApplication::restoreOverrideCursor();
+}
+
 }  // namespace qz

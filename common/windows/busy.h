@@ -15,4 +15,16 @@ class BusyScope {
   static void Pump();  // does nothing outside a scope
 };
 
+// A dialog that opens within a BusyScope: its user has an ordinary cursor.
+class DialogScope {
+ public:
+  DialogScope();
+  ~DialogScope();
+  DialogScope(const DialogScope&) = delete;
+  DialogScope& operator=(const DialogScope&) = delete;
+
+ private:
+  bool busy_;
+};
+
 }  // namespace qz

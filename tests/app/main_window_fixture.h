@@ -3,8 +3,11 @@
 #include <gmock/gmock.h>
 
 #include <QApplication>
+#include <QMessageBox>
 #include <QPointer>
+#include <QPushButton>
 #include <QTemporaryDir>
+#include <QTest>
 #include <QTimer>
 #include <algorithm>
 #include <map>
@@ -14,6 +17,7 @@
 #include "app/core/state/settings_store.h"
 #include "app/windows/main_window.h"
 #include "common/files.h"
+#include "common/windows/busy.h"
 
 namespace qz {
 
@@ -98,6 +102,27 @@ inline void AnswerDialogs(std::vector<DialogAnswers::Answer> answers) {
   std::make_shared<DialogAnswers>(std::move(answers))->Wait();
 }
 
+// Near the left end: the middle of a wide check box is beyond its text.
+inline void Click(QAbstractButton& button) {
+  QTest::mouseClick(&button, Qt::LeftButton, {}, QPoint(12, button.height() / 2));
+}
+
+inline void Press(QWidget& dialog, const QString& text) {
+  for (auto* button : dialog.findChildren<QPushButton*>()) {
+    if (button->text().remove('&') == text) return Click(*button);
+  }
+  ADD_FAILURE() << "No button " << text.toStdString();
+}
+
+// Keeps the message and closes it.
+inline DialogAnswers::Answer Message(std::string& text, const QString& answer = "OK") {
+  return [&text, answer](QWidget& dialog) {
+    auto* box = qobject_cast<QMessageBox*>(&dialog);
+    text = box ? box->text().toStdString() : "(no message)";
+    Press(dialog, answer);
+  };
+}
+
 // The main window with a profile, a workspace and a program folder of its own.
 class MainWindowTest : public testing::Test {
  protected:
@@ -118,13 +143,22 @@ class MainWindowTest : public testing::Test {
     return *window->findChild<Widget*>(name);
   }
 
+  virtual std::unique_ptr<ProgrammerLink> MakeLink() {
+    return std::make_unique<ScriptedLink>(programmer);
+  }
+
   QTemporaryDir folder;
   ProjectState state;
   MemorySettingsStore store;
   DriverHost drivers{PathFromUtf8(folder.path().toStdString())};
   ScriptedProgrammer programmer;
   Log log{state.settings};
-  Comm comm{[this] { return std::make_unique<ScriptedLink>(programmer); }, log, {}};
+  std::function<void()> onWait = [] {};  // called while the programmer works
+  Comm comm{[this] { return MakeLink(); }, log,
+            [this] {
+              const BusyScope busy;
+              onWait();
+            }};
   std::unique_ptr<CQZ_ProjGenDlg> window;
 };
 

@@ -7,7 +7,7 @@
 #include <QLineEdit>
 #include <QMenu>
 #include <QMenuBar>
-#include <QMessageBox>
+#include <QPlainTextEdit>
 #include <QPushButton>
 #include <QStackedWidget>
 #include <QTableView>
@@ -29,27 +29,6 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsSupersetOf;
 using testing::Not;
-
-// Near the left end: the middle of a wide check box is beyond its text.
-void Click(QAbstractButton& button) {
-  QTest::mouseClick(&button, Qt::LeftButton, {}, QPoint(12, button.height() / 2));
-}
-
-void Press(QWidget& dialog, const QString& text) {
-  for (auto* button : dialog.findChildren<QPushButton*>()) {
-    if (button->text().remove('&') == text) return Click(*button);
-  }
-  ADD_FAILURE() << "No button " << text.toStdString();
-}
-
-// Keeps the message and closes it.
-std::function<void(QWidget&)> Message(std::string& text, const QString& answer = "OK") {
-  return [&text, answer](QWidget& dialog) {
-    auto* box = qobject_cast<QMessageBox*>(&dialog);
-    text = box ? box->text().toStdString() : "(no message)";
-    Press(dialog, answer);
-  };
-}
 
 std::set<int> Allowed(const ProjectState& state) {
   std::set<int> ids;
@@ -381,10 +360,14 @@ TEST_F(MainWindowTest, ShowsSitesAndTheirErrors) {
   state.sites[1].error = "h40000012 17 \"No answer\"";
   programmer.connects = false;
   std::string unreachable, details;
-  AnswerDialogs({Message(unreachable), Message(details)});
+  AnswerDialogs({Message(unreachable), [&](QWidget& dialog) {
+                   details =
+                       dialog.findChild<QPlainTextEdit*>("errors")->toPlainText().toStdString();
+                   Press(dialog, "OK");
+                 }});
   Click(Find<QPushButton>("info2"));
   EXPECT_THAT(unreachable, HasSubstr("Could not connect"));
-  EXPECT_THAT(details, HasSubstr("No answer"));
+  EXPECT_THAT(details, HasSubstr("errors on site 2:\n\nNo answer"));
 
   Click(Find<QPushButton>("reset"));
   EXPECT_EQ(Find<QLabel>("valueTotal").text(), "--");

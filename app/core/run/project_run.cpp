@@ -58,6 +58,8 @@ class Run {
  private:
   enum class Failure { Told, ToldWhenHalting };
 
+  bool ConfirmLoop();
+  void ForgetResults();
   bool CanStart();
   void Cycle(int number);
   bool Connect();
@@ -94,10 +96,11 @@ class Run {
 };
 
 void Run::Start() {
+  if (!ConfirmLoop()) return;
+  ForgetResults();
   if (!CanStart()) return;
   for (int cycle = 1; goOn_ && cycle <= options_.times; ++cycle) {
-    SetSites(RunStatus::None);  // no result of an earlier run may stand for this one
-    ui_.Refresh();
+    ForgetResults();
     Show("Connecting to instrument...");
     if (!instrument_.Open(state_.settings)) {
       ui_.Status({});
@@ -110,6 +113,21 @@ void Run::Start() {
     instrument_.Close();
     ui_.HideProgress();
   }
+}
+
+bool Run::ConfirmLoop() {
+  return options_.times == 1 ||
+         ui_.Ask(Format("Warning: This project will be executed in loop mode for %d times. "
+                        "Continue?",
+                        options_.times),
+                 "Error", MessageIcon::Warning);
+}
+
+// No result of an earlier run may stand for this one.
+void Run::ForgetResults() {
+  SetSites(RunStatus::None);
+  ui_.Status({});
+  ui_.Refresh();
 }
 
 bool Run::CanStart() {
@@ -127,11 +145,7 @@ bool Run::CanStart() {
   }
   text_ = *text;
   project_ = ParseProject(text_, PathFromUtf8(state_.settings.workspace));
-  return options_.times == 1 ||
-         ui_.Ask(Format("Warning: This project will be executed in loop mode for %d times. "
-                        "Continue?",
-                        options_.times),
-                 "Error", MessageIcon::Warning);
+  return true;
 }
 
 void Run::Cycle(int number) {

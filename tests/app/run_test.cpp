@@ -1,0 +1,430 @@
+// Runs from the main window on a simulated programmer.
+#include <QClipboard>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QTabBar>
+#include <QTextBlock>
+#include <algorithm>
+
+#include "app/core/project/project_file.h"
+#include "app/core/run/single_command.h"
+#include "app/core/run/site_errors.h"
+#include "app/windows/log_window.h"
+#include "app/windows/sites_panel.h"
+#include "comm/core/link.h"
+#include "common/container_head.h"
+#include "common/text.h"
+#include "common/windows/style.h"
+#include "tests/app/main_window_fixture.h"
+#include "tests/programmer/simulator.h"
+
+namespace qz {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::AllOf;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using testing::StartsWith;
+
+constexpr int kRun = 32808, kErase = 32855;
+
+// A driver module that holds nothing but its version.
+std::string DriverModule(const std::string& version) {
+  std::string file(512 + 40, '\0');
+  const std::span bytes(reinterpret_cast<std::uint8_t*>(file.data()), file.size());
+  file.replace(0, 4, ".qzd");
+  file.replace(16, version.size(), version);  // in place of the MD5: each has its own
+  WriteLe32(bytes, 32, 1);
+  file.replace(512, 11, "version.txt");
+  WriteLe32(bytes, 512 + 32, 30);
+  WriteLe32(bytes, 512 + 36, 552);
+  return file + "Version=\"" + version + "\"\r\n";
+}
+
+class RunTest : public MainWindowTest {
+ protected:
+  RunTest() {
+    fs::create_directories(workspace / "projects");
+    fs::create_directories(workspace / "images");
+    fs::create_directories(workspace / "Drivers");
+    fs::copy(fs::path(QZ_TEST_DRIVERS) / "tgt_testarea.so", workspace);
+    fs::copy(fs::path(QZ_TEST_PROJECTS) / "testarea.qzp", project);
+    WriteFile(workspace / "images/fw.qzi", ".qzi" + std::string(5000, 'x'));
+    WriteFile(workspace / "Drivers/tgt_testarea.qzd", DriverModule("01.02.00.00"));
+    fs::copy(workspace / "Drivers/tgt_testarea.qzd", card / "drivers");
+
+    store.SetText("Data", "Model", "QZ-PRG04A");
+    store.SetText("Data", "Comm Port", "LAN");
+    store.SetText("Data", "Comm Settings", simulator.LanSettings());
+    for (int site = 5; site <= 8; ++site) {
+      store.SetNumber("Data", "SitePresent" + std::to_string(site), 0);
+      store.SetNumber("Data", "SiteEnabled" + std::to_string(site), 0);
+    }
+  }
+
+  std::unique_ptr<ProgrammerLink> MakeLink() override { return std::make_unique<Link>(); }
+
+  void OpenProject() {
+    Open();
+    EXPECT_TRUE(qz::OpenProject(project, state, drivers, *window));
+  }
+
+  // What the programmer was asked, without the questions that belong to a file transfer.
+  std::vector<std::string> Commands() const {
+    std::vector<std::string> commands;
+    for (const std::string& command : simulator.Commands()) {
+      if (!command.ends_with("-r md5") && !command.starts_with("#time")) {
+        commands.push_back(command);
+      }
+    }
+    return commands;
+  }
+
+  std::string SignOf(int site) {
+    const auto& panel = Find<SitesPanel>("sites");
+    const auto signs = panel.findChildren<QLabel*>(QString("sign%1").arg(site));
+    return signs.isEmpty() ? "" : signs.first()->accessibleName().toStdString();
+  }
+  std::vector<std::string> Signs() {
+    std::vector<std::string> signs;
+    for (int site = 1; site <= kMaxSites; ++site) signs.push_back(SignOf(site));
+    return signs;
+  }
+
+  std::string Status() { return Find<QLabel>("labelStatus").text().toStdString(); }
+  QPlainTextEdit& LogView() { return *window->LogWindow()->findChild<QPlainTextEdit*>("lines"); }
+
+  QColor LogColorOf(const QString& text) {
+    for (QTextBlock block = LogView().document()->begin(); block.isValid(); block = block.next()) {
+      if (block.text().contains(text)) {
+        return block.begin().fragment().charFormat().foreground().color();
+      }
+    }
+    return {};
+  }
+
+  const fs::path workspace = PathFromUtf8(folder.path().toStdString());
+  const fs::path card = workspace / "card";
+  const fs::path project = workspace / "projects/testarea.qzp";
+  ProgrammerSimulator simulator{SimulatorOptions{.card = card, .model = 0x10004}};
+};
+
+TEST_F(RunTest, SendsAndRunsTheProjectOnItsSites) {
+  OpenProject();
+  std::vector<std::string> waits;
+  onWait = [&] {
+    if (waits.empty() || waits.back() != Status()) waits.push_back(Status());
+    if (Status().starts_with("Running")) {
+      EXPECT_EQ(SignOf(1), "Running");
+      EXPECT_FALSE(Command(kRun).isEnabled());
+      EXPECT_FALSE(window->close());
+    }
+  };
+  simulator.AddFault("delay=100 #exec");
+  QTest::keyClick(window.get(), Qt::Key_F5);
+
+  EXPECT_THAT(Commands(),
+              ElementsAre("#status -o ping", "#sys -o get -p user",
+                          "#fs -o get -f \\drivers\\tgt_testarea.qzd -p info -r crc32",
+                          "#sys -o get -p ver -v drivers",
+                          "#fs -o send -f \\projects\\testarea.qzp -p ymodem", "#status -o ping",
+                          "#fs -o send -f \\images\\fw.qzi -p ymodem", "#status -o ping",
+                          "#exec -o prj -f \\projects\\testarea.qzp -s h0f"));
+  EXPECT_EQ(ReadFile(card / "projects/testarea.qzp"), ReadFile(project));
+  EXPECT_EQ(ReadFile(card / "images/fw.qzi"), ReadFile(workspace / "images/fw.qzi"));
+  EXPECT_THAT(Signs(), ElementsAre("Passed", "Passed", "Passed", "Passed", "Not available",
+                                   "Not available", "Not available", "Not available"));
+  EXPECT_EQ(Find<QLabel>("valueSuccess").text(), "4        (100%)");
+  EXPECT_THAT(waits, ElementsAre("Uploading Project file...", "Uploading Image file...",
+                                 "Running Project..."));
+  EXPECT_THAT(Status(), StartsWith("Project execution time: 0."));
+  EXPECT_TRUE(Command(kRun).isEnabled());
+
+  EXPECT_EQ(LogColorOf("START PROGRAMMING:"), QColor(0, 0, 128));
+  EXPECT_EQ(LogColorOf("SITE #4: PASS"), QColor(0, 128, 0));
+  EXPECT_EQ(LogColorOf("CloseCommunication()"), QColor(128, 128, 128));
+  EXPECT_TRUE(LogColorOf("SITE #5").isValid() == false);
+
+  // The programmer has the project now; an edited one it gets again.
+  simulator.ClearCommands();
+  Command(kRun).trigger();
+  EXPECT_THAT(Commands(), Not(Contains(StartsWith("#fs -o send -f \\projects"))));
+  const std::string edited = *ReadFile(project) + "\r\n// edited";
+  WriteFile(project, edited);
+  Command(kRun).trigger();
+  EXPECT_EQ(ReadFile(card / "projects/testarea.qzp"), edited);
+}
+
+TEST_F(RunTest, ShowsWhatFailedOnASite) {
+  store.SetNumber("Data", "RunPrj_EnableLogFile", 1);
+  OpenProject();
+  simulator.AddFault("error=2 h40000012 17 \"No answer\"");
+  Command(kRun).trigger();
+  EXPECT_EQ(SignOf(1), "Passed");
+  EXPECT_EQ(SignOf(2), "Failed");
+  EXPECT_EQ(Find<QLabel>("valueFailure").text(), "1        (25%)");
+  EXPECT_EQ(LogColorOf("SITE #2: FAIL"), QColor(96, 0, 0));
+  const std::string runs = ReadFile(workspace / "dbglog.txt").value_or("");
+  EXPECT_THAT(runs, HasSubstr(",N1    ,0."));
+  EXPECT_THAT(runs, HasSubstr("SITE1:OK\r\nSITE2:ERR,h40000012 17 \"No answer\"\r\nSITE3:OK\r\n"));
+
+  AnswerDialogs({[](QWidget& dialog) {
+    EXPECT_EQ(dialog.windowTitle(), "Site Error Information");
+    EXPECT_EQ(dialog.findChild<QTabBar*>()->count(), 1);
+    Press(dialog, "Copy to Clipboard");
+    const std::string text = QApplication::clipboard()->text().toStdString();
+    EXPECT_THAT(
+        text, StartsWith("Project line 17 generated the following errors on site 2:\n\n"
+                         "No answer\n\nExtended error information:\n\nh40000012 17 \"No answer\""));
+    EXPECT_THAT(text, AllOf(HasSubstr("tgt_testarea, 01.02.00.00"), Not(HasSubstr("(C)"))));
+    Press(dialog, "OK");
+  }});
+  Click(Find<QPushButton>("info2"));
+}
+
+struct FailedRun {
+  const char* name;
+  std::vector<const char*> faults;
+  const char* message;
+  const char* sign = "Ready";  // of the sites
+};
+
+class FailedRunTest : public RunTest, public testing::WithParamInterface<FailedRun> {};
+
+TEST_P(FailedRunTest, TellsWhyAndLeavesNothingBehind) {
+  OpenProject();
+  Command(kRun).trigger();  // a good one before
+  ASSERT_EQ(SignOf(1), "Passed");
+  simulator.ClearCommands();
+  state.uploadPending = true;
+  const std::string name = GetParam().name;
+  if (name == "link") state.settings.commSettings = "127.0.0.1:1";
+  if (name == "module") fs::remove(card / "drivers/tgt_testarea.qzd");
+  if (name == "sites") std::ranges::for_each(state.sites, [](Site& s) { s.enabled = false; });
+  if (name == "upload") WriteFile(project, *ReadFile(project) + "\r\n");
+  if (name == "image") fs::remove(workspace / "images/fw.qzi");
+  for (const char* fault : GetParam().faults) simulator.AddFault(fault);
+
+  std::string message;
+  AnswerDialogs({Message(message, name == "image" ? "No" : "OK")});
+  Command(kRun).trigger();
+  EXPECT_THAT(message, HasSubstr(GetParam().message));
+  EXPECT_THAT(Signs(), Not(Contains("Passed")));
+  EXPECT_EQ(SignOf(1), GetParam().sign);
+  EXPECT_TRUE(Command(kRun).isEnabled());
+  EXPECT_FALSE(Find<QLabel>("labelStatus").isVisible());
+  EXPECT_EQ(state.statistics.total, 4);
+  EXPECT_FALSE(comm.Execute("#status -o ping"));  // the link is closed
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Run, FailedRunTest,
+    testing::Values(
+        FailedRun{"sites", {}, "No programming site is enabled.", "Disabled"},
+        FailedRun{"link", {}, "Could not connect with the instrument."},
+        FailedRun{"ping", {"fail #status -o ping"}, "Could not communicate with the instrument."},
+        FailedRun{"clock", {"fail #time"}, "Could not set the date/time of the instrument."},
+        FailedRun{"user", {"fail -p user"}, "Could not communicate with the instrument."},
+        FailedRun{"module", {}, "Could not find the \\drivers\\tgt_testarea.qzd programming"},
+        FailedRun{"upload", {"fail #fs -o send"}, "Could not upload the project file."},
+        FailedRun{"image", {}, "Could not find Quazel! Image file"},
+        FailedRun{"lost", {"drop #exec"}, "Could not execute the project.", "Failed"}),
+    [](const auto& test) { return std::string(test.param.name); });
+
+TEST_F(RunTest, ShowsAnErrorOfTheWholeProject) {
+  OpenProject();
+  simulator.AddFault("error=0 h40000007 3 \"Unknown command\"");
+  std::string title, text;
+  AnswerDialogs({[&](QWidget& dialog) {
+    title = dialog.windowTitle().toStdString();
+    text = dialog.findChild<QPlainTextEdit*>()->toPlainText().toStdString();
+    EXPECT_FALSE(dialog.findChild<QTabBar*>()->isVisible());
+    Press(dialog, "OK");
+  }});
+  Command(kRun).trigger();
+  EXPECT_EQ(title, "Project Execution Error");
+  EXPECT_THAT(text,
+              StartsWith("Project line 3 generated the following errors:\n\nUnknown command"));
+  EXPECT_EQ(SignOf(4), "Failed");
+  EXPECT_EQ(state.statistics.failed, 4);
+}
+
+TEST_F(RunTest, AFailedRunWithoutAnyErrorTextDoesNotPass) {
+  OpenProject();
+  simulator.AddFault("error=2");
+  Command(kRun).trigger();
+  EXPECT_THAT(Signs(), Not(Contains("Passed")));
+  EXPECT_EQ(state.sites[0].error, "Could not retrieve error information.");
+}
+
+TEST_F(RunTest, ErasesAlone) {
+  OpenProject();
+  const auto before = ReadFile(project);
+  QTest::keyClick(window.get(), Qt::Key_F7);
+  std::vector<std::string> words;
+  for (const std::string_view line : Split(*ReadFile(card / "projects/projgen_temp.qzp"), '\n')) {
+    if (!line.starts_with("#prog -o cmd -c ")) continue;
+    const std::string word(Tokens(line, " \r")[4]);
+    if (words.empty() || words.back() != word) words.push_back(word);
+  }
+  EXPECT_THAT(words,
+              ElementsAre("pps", "connect", "erase", "disconnect", "pps", "disconnect", "pps"));
+  EXPECT_EQ(ReadFile(project), before);
+  EXPECT_EQ(SignOf(1), "Passed");
+  EXPECT_TRUE(state.uploadPending);
+  EXPECT_FALSE(fs::exists(card / "projects/testarea.qzp"));
+
+  // An operator can't send a project: the one above would run again.
+  simulator.ClearCommands();
+  ASSERT_TRUE(comm.Open(state.settings));
+  ASSERT_TRUE(comm.Execute("#sys -o set -p protection --password a --enable yes"));
+  comm.Close();
+  std::string message;
+  AnswerDialogs({Message(message)});
+  Command(kErase).trigger();
+  EXPECT_THAT(message, HasSubstr("operator mode"));
+  EXPECT_THAT(Commands(), Not(Contains(StartsWith("#exec"))));
+
+  // A whole project runs as the programmer has it.
+  fs::copy(project, card / "projects");
+  Command(kRun).trigger();
+  EXPECT_THAT(Commands(),
+              AllOf(Contains(StartsWith("#exec")), Not(Contains(StartsWith("#fs -o s")))));
+  EXPECT_EQ(SignOf(1), "Passed");
+  EXPECT_TRUE(state.uploadPending);
+}
+
+TEST_F(RunTest, AnEditedProjectRunsWithItsOwnImage) {
+  OpenProject();
+  const fs::path other = workspace / "projects/other.qzp";
+  std::string text = *ReadFile(project);
+  for (std::size_t at; (at = text.find("fw.qzi")) != text.npos;) text.replace(at, 6, "xx.qzi");
+  WriteFile(other, text);
+  WriteFile(workspace / "images/xx.qzi", ".qzi other");
+  std::string question;
+  AnswerDialogs({Message(question, "No")});
+  EXPECT_TRUE(qz::OpenProject(other, state, drivers, *window));
+  EXPECT_THAT(question, HasSubstr("edited outside"));
+  EXPECT_FALSE(Command(32806).isEnabled());
+  Command(kRun).trigger();
+  EXPECT_EQ(ReadFile(card / "images/xx.qzi"), ".qzi other");
+  EXPECT_FALSE(fs::exists(card / "images/fw.qzi"));
+}
+
+TEST_F(RunTest, OffersANewerDriverModuleOnce) {
+  OpenProject();
+  WriteFile(workspace / "Drivers/tgt_testarea.qzd", DriverModule("01.03.00.00"));
+  std::string question;
+  AnswerDialogs({Message(question, "No")});
+  Command(kRun).trigger();
+  EXPECT_EQ(question,
+            "The \\drivers\\tgt_testarea.qzd programming algorithm module  (V.1020000) inside the "
+            "instrument is not updated. Do you want to updated to V.1030000 ?");
+  Command(kRun).trigger();  // isn't asked again
+  EXPECT_EQ(ReadFile(card / "drivers/tgt_testarea.qzd"), DriverModule("01.02.00.00"));
+
+  state.declinedModule.clear();
+  AnswerDialogs({Message(question, "Yes")});
+  Command(kRun).trigger();
+  EXPECT_EQ(ReadFile(card / "drivers/tgt_testarea.qzd"), DriverModule("01.03.00.00"));
+}
+
+TEST_F(RunTest, AFailingSiteEndsTheLoopWhenItIsLogged) {
+  store.SetNumber("Data", "RunPrj_NTimes", 3);
+  OpenProject();
+  simulator.AddFault("error=1 h40000001 1 \"x\"");
+  std::string question;
+  AnswerDialogs({Message(question, "No")});
+  Command(kRun).trigger();
+  EXPECT_THAT(question, HasSubstr("in loop mode for 3 times"));
+  EXPECT_THAT(Commands(), IsEmpty());
+  AnswerDialogs({Message(question, "Yes")});
+  Command(kErase).trigger();
+  EXPECT_EQ(state.statistics.total, 12);
+
+  store.SetNumber("Data", "RunPrj_EnableLogFile", 1);
+  AnswerDialogs({Message(question, "Yes")});
+  Command(kRun).trigger();
+  EXPECT_EQ(state.statistics.total, 16);
+}
+
+TEST_F(RunTest, LogWindowAndItsSettings) {
+  Open();
+  QAction& show = Command(32871);
+  ASSERT_TRUE(window->LogWindow());
+  EXPECT_TRUE(show.isChecked());
+  log.OperatorCommand("Hello");
+  EXPECT_THAT(LogView().toPlainText().toStdString(), HasSubstr(";Hello"));
+  Command(32873).trigger();
+  EXPECT_TRUE(LogView().toPlainText().isEmpty());
+
+  window->LogWindow()->setGeometry(30, 40, 500, 300);
+  window->LogWindow()->close();
+  QApplication::processEvents();
+  EXPECT_FALSE(window->LogWindow());
+  EXPECT_FALSE(show.isChecked());
+  EXPECT_FALSE(state.settings.logShowWindow);
+  show.trigger();
+  EXPECT_EQ(window->LogWindow()->geometry(), QRect(30, 40, 500, 300));
+
+  AnswerDialogs({[&](QWidget& dialog) {
+    Click(*dialog.findChild<QAbstractButton*>("fileEnabled"));
+    Click(*dialog.findChild<QAbstractButton*>("serialCommands"));
+    dialog.findChild<QLineEdit*>("fileName")->setText("new.txt");
+    Press(dialog, "OK");
+  }});
+  Command(32872).trigger();
+  EXPECT_EQ(store.Text("Data", "Log_FileName"), "new.txt");
+  EXPECT_EQ(store.Number("Data", "Log_FileEnabled", 0), 1);
+  EXPECT_EQ(store.Number("Data", "Log_InfoSerialCmds", 1), 0);
+  log.OperatorCommand("Hello");
+  EXPECT_TRUE(fs::exists(workspace / "new.txt"));
+  AnswerDialogs({[&](QWidget& dialog) {
+    dialog.findChild<QLineEdit*>("fileName")->setText("");
+    Press(dialog, "Clear");
+    Press(dialog, "Cancel");
+  }});
+  Command(32872).trigger();
+  EXPECT_FALSE(fs::exists(workspace / "new.txt"));
+
+  window->close();
+  EXPECT_EQ(store.Number("Data", "Log_WindowLeft", 0), 30);
+  EXPECT_EQ(store.Number("Data", "Log_ShowWindow", 0), 1);
+}
+
+TEST(SingleCommand, KeepsOnlyItsLines) {
+  EXPECT_EQ(KeepSingleCommand("#load -l a\r\n#prog -o cmd -c pps -v on\r\n#prog -o cmd -c erase\r\n"
+                              " #prog -o cmd -c program\r\n// #prog -o cmd -c verify\r\n"
+                              "#prog -o cmd -c run\r\n/! -W CHK: 1",
+                              ProjectStep::Erase),
+            "#load -l a\r\n#prog -o cmd -c pps -v on\r\n#prog -o cmd -c erase\r\n"
+            "//  #prog -o cmd -c program\r\n// #prog -o cmd -c verify\r\n"
+            "// #prog -o cmd -c run\r\n/! -W CHK: 1");
+}
+
+TEST(SiteErrors, ListsTheMessagesMeantForTheUser) {
+  const std::string lines =
+      "h40000012 17 \"First\"\nh12 18 \"Hidden\"\nh40000013,19,\"Second\"\nodd";
+  EXPECT_EQ(DescribeErrors(lines, 3),
+            "Project line 17 generated the following errors on site 3:\n\nFirst\nSecond\n\n"
+            "Extended error information:\n\n" +
+                lines);
+  EXPECT_EQ(DescribeErrors("Lost", 1), "Extended error information:\n\nLost");
+}
+
+}  // namespace
+}  // namespace qz
+
+int main(int argc, char** argv) {
+  testing::InitGoogleTest(&argc, argv);
+  QApplication application(argc, argv);
+  QApplication::setApplicationName("QZ_ProjGen");
+  qz::ApplyStyle(application,
+                 qEnvironmentVariableIsSet("QZ_DARK") ? qz::Theme::Dark : qz::Theme::Light);
+  return RUN_ALL_TESTS();
+}
