@@ -2,6 +2,8 @@
 
 #include <QApplication>
 #include <QEvent>
+#include <algorithm>
+#include <thread>
 
 namespace qz {
 namespace {
@@ -67,6 +69,16 @@ DialogScope::DialogScope() : busy_(theDepth > 0) {
 
 DialogScope::~DialogScope() {
   if (busy_) QApplication::restoreOverrideCursor();
+}
+
+void BusyScope::Pause(std::chrono::milliseconds time) {
+  using Clock = std::chrono::steady_clock;
+  constexpr Clock::duration kInterval = std::chrono::milliseconds(40);
+  const BusyScope busy;
+  for (const auto end = Clock::now() + time; Clock::now() < end;) {
+    Pump();
+    std::this_thread::sleep_for(std::min(kInterval, end - Clock::now()));
+  }
 }
 
 }  // namespace qz

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+
 namespace qz {
 
 // While a programmer operation blocks the window's thread: a wait cursor, and with each Pump the
@@ -13,6 +15,7 @@ class BusyScope {
   BusyScope& operator=(const BusyScope&) = delete;
 
   static void Pump();  // does nothing outside a scope
+  static void Pause(std::chrono::milliseconds time);
 };
 
 // A dialog that opens within a BusyScope: its user has an ordinary cursor.

@@ -1,6 +1,7 @@
 #include "common/windows/number_fields.h"
 
 #include <QLineEdit>
+#include <QRegularExpressionValidator>
 #include <algorithm>
 
 #include "common/format.h"
@@ -34,6 +35,12 @@ bool ReadNumberField(QLineEdit& edit, std::uint32_t& value, std::uint32_t minimu
                 : messages.invalid);
   edit.setFocus();
   return false;
+}
+
+void LimitToIpAddress(QLineEdit& edit) {
+  static const QRegularExpression kAddress(
+      R"(((25[0-5]|2[0-4]\d|1?\d?\d)\.){3}(25[0-5]|2[0-4]\d|1?\d?\d))");
+  edit.setValidator(new QRegularExpressionValidator(kAddress, &edit));
 }
 
 }  // namespace qz

@@ -1,4 +1,4 @@
-// Edit fields that hold one number text.
+// Edit fields that hold one number text or an address.
 #pragma once
 
 #include <QString>
@@ -24,5 +24,8 @@ using MessageReport = std::function<void(const QString&)>;
 bool ReadNumberField(QLineEdit& edit, std::uint32_t& value, std::uint32_t minimum,
                      std::uint32_t maximum, const NumberFieldMessages& messages,
                      const MessageReport& report);
+
+// Only the parts of an IPv4 address can be typed; a whole one is acceptable input.
+void LimitToIpAddress(QLineEdit& edit);
 
 }  // namespace qz

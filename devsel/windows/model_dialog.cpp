@@ -1,8 +1,8 @@
 #include "devsel/windows/model_dialog.h"
 
-#include <QRegularExpressionValidator>
 #include <QSerialPortInfo>
 
+#include "common/windows/number_fields.h"
 #include "devsel/core/link_settings.h"
 #include "devsel/windows/programmer_picture.h"
 #include "ui_model_dialog.h"
@@ -82,9 +82,7 @@ void CModelSelDlg::FillLink() {
   } else if (address.port.empty()) {
     address = {{192, 168, 1, 10}, kDefaultLanPort};
   }
-  static const QRegularExpression kAddress(
-      R"(((25[0-5]|2[0-4]\d|1?\d?\d)\.){3}(25[0-5]|2[0-4]\d|1?\d?\d))");
-  ui_->address->setValidator(new QRegularExpressionValidator(kAddress, this));
+  LimitToIpAddress(*ui_->address);
   const QString text = QString::fromStdString(LanSettingsText(address));
   ui_->address->setText(text.section(':', 0, 0));
   ui_->lanPort->setText(QString::fromStdString(address.port));

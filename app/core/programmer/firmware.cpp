@@ -3,6 +3,7 @@
 #include <array>
 #include <fstream>
 
+#include "app/core/programmer/comm.h"
 #include "common/container_head.h"
 #include "common/files.h"
 #include "common/text.h"
@@ -19,10 +20,6 @@ bool IsFirmwareFile(const std::filesystem::path& file, std::string_view model) {
   std::ifstream stream(file, std::ios::binary);
   return stream.read(bytes.data(), bytes.size()) &&
          StartsWithIgnoreCase({bytes.data(), bytes.size()}, ".QZ");
-}
-
-bool UpdateFirmware(Comm& comm, const std::filesystem::path& file, const Comm::ShowPercent& show) {
-  return comm.SendFile(PathToUtf8(file), "\\sys\\", show) && ResetProgrammer(comm);
 }
 
 bool ResetProgrammer(Comm& comm) {
