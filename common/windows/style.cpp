@@ -16,12 +16,15 @@ namespace {
 struct ThemeColors {
   const char *window, *base, *alternate, *text, *muted, *border, *button, *hover;
   const char *accent, *good, *bad, *warning;
+  const char* progress;  // readable under the text of a progress bar
 };
 
-constexpr ThemeColors kLight = {"#f3f5f7", "#ffffff", "#f7f9fb", "#1d252d", "#66717c", "#c9d0d7",
-                                "#ffffff", "#e8f0f8", "#1767a8", "#1e7b45", "#bf2f2f", "#a35a00"};
-constexpr ThemeColors kDark = {"#22262b", "#1a1d21", "#1f2327", "#e4e8ec", "#98a3ad", "#454c54",
-                               "#2f353b", "#3a434c", "#4a9fe0", "#44ad70", "#e5686a", "#dd9a3c"};
+constexpr ThemeColors kLight = {"#f3f5f7", "#ffffff", "#f7f9fb", "#1d252d", "#66717c",
+                                "#c9d0d7", "#ffffff", "#e8f0f8", "#1767a8", "#1e7b45",
+                                "#bf2f2f", "#a35a00", "#a9cdea"};
+constexpr ThemeColors kDark = {"#22262b", "#1a1d21", "#1f2327", "#e4e8ec", "#98a3ad",
+                               "#454c54", "#2f353b", "#3a434c", "#4a9fe0", "#44ad70",
+                               "#e5686a", "#dd9a3c", "#2b5e88"};
 
 const ThemeColors& ColorsOf(Theme theme) {
   return theme == Theme::Dark ? kDark : kLight;
@@ -95,7 +98,7 @@ QToolButton:hover { background: @hover; }
 QToolButton:pressed, QToolButton:checked { background: @hover; border-color: @accent; }
 QProgressBar { border: 1px solid @border; border-radius: 4px; text-align: center;
   background: @base; min-height: 16px; }
-QProgressBar::chunk { background: @accent; border-radius: 3px; }
+QProgressBar::chunk { background: @progress; border-radius: 3px; }
 )";
 
 QString MakeSheet(const ThemeColors& colors) {
@@ -103,7 +106,7 @@ QString MakeSheet(const ThemeColors& colors) {
   const std::pair<const char*, const char*> names[] = {
       {"@border", colors.border}, {"@button", colors.button}, {"@hover", colors.hover},
       {"@accent", colors.accent}, {"@window", colors.window}, {"@muted", colors.muted},
-      {"@base", colors.base},     {"@fill", kLight.accent}};
+      {"@base", colors.base},     {"@fill", kLight.accent},   {"@progress", colors.progress}};
   for (const auto& [name, color] : names) sheet.replace(name, color);
   return sheet;
 }
