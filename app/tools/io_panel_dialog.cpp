@@ -54,8 +54,8 @@ CQZ_ISP_Test::CQZ_ISP_Test(ProjectState& state, Comm& comm, QWidget* parent)
   ui_->setupUi(this);
   DialogTexts(*this).Apply(state);
   ui_->start->setAttribute(Qt::WA_TransparentForMouseEvents);  // an indicator
-  ui_->ppsState->setCurrentIndex(-1);
   AddLines();
+  for (auto* box : findChildren<QComboBox*>()) box->setCurrentIndex(-1);  // not known yet
   ConnectControls();
   timer_.setSingleShot(true);
   timer_.setInterval(kRefreshMilliseconds);
@@ -67,9 +67,10 @@ CQZ_ISP_Test::~CQZ_ISP_Test() = default;
 void CQZ_ISP_Test::AddLines() {
   int row = 0;
   for (LineControls& line : lines_) {
-    const bool pullUp = kLineRows[static_cast<std::size_t>(row)].pullUp;
+    const auto& [modes, pullUp] = kLineRows[static_cast<std::size_t>(row)];
     ++row;
     line = {new QLabel, new QComboBox, new QCheckBox, pullUp ? new QCheckBox : nullptr};
+    line.mode->addItems(modes);
     line.label->setText(QString("L0%1:").arg(row));
     line.mode->setObjectName(QString("mode%1").arg(row));
     line.mode->setAccessibleName(QString("L0%1 Mode").arg(row));
