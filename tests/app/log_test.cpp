@@ -91,6 +91,8 @@ TEST(Log, HidesPasswords) {
             "#sys -o set -p user --name admin --password ****");
   EXPECT_EQ(HidePasswords("--password \"two words\" -x --password  a"),
             "--password **** -x --password  ****");
+  EXPECT_EQ(HidePasswords("--password \"a\"b -x --password =a"),
+            "--password **** -x --password ****");
   EXPECT_EQ(HidePasswords("--password"), "--password");
 }
 

@@ -93,6 +93,7 @@ TEST(Vxcomm, ReadsAnswersLineByLine) {
   // A buffer that is too short.
   EXPECT_EQ(VX_ExeCommandW(link, command, answer, 5, -1, &status), 14);
   EXPECT_EQ(LastError(), "Error. An error occurred during the command execution.");
+  EXPECT_EQ(VX_SendBufferW(link, u"ymodem", nullptr, 5, u"\\a", nullptr), 18);
   EXPECT_EQ(VX_SendFileW(link, u"zmodem", u"a", u"\\", 0, nullptr), 17);
   EXPECT_EQ(VX_CloseCommPortW(link), 0);
   EXPECT_EQ(LastError(), "Error. Invalid protocol type. Valid protocol is ymodem.");

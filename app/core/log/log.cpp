@@ -33,12 +33,11 @@ std::string HidePasswords(const std::string& command) {
   std::string shown;
   std::size_t from = 0;
   for (std::size_t at; (at = FindIgnoreCase(command, kOption, from)) != command.npos;) {
-    const std::size_t value = command.find_first_not_of(" \t=", at + kOption.size());
+    const std::size_t value = command.find_first_not_of(" \t", at + kOption.size());
     if (value == command.npos) break;
-    const bool quoted = command[value] == '"';
-    const std::size_t end = quoted ? command.find('"', value + 1) : command.find(' ', value);
+    const std::size_t last = command[value] == '"' ? command.find('"', value + 1) : value;
     shown.append(command, from, value - from).append("****");
-    from = end == command.npos ? command.size() : end + (quoted ? 1 : 0);
+    from = std::min(command.find(' ', last), command.size());
   }
   return shown.append(command, from);
 }
