@@ -96,6 +96,7 @@ QToolBar { border: none; spacing: 2px; padding: 3px; }
 QToolButton { border: 1px solid transparent; border-radius: 4px; padding: 4px; }
 QToolButton:hover { background: @hover; }
 QToolButton:pressed, QToolButton:checked { background: @hover; border-color: @accent; }
+QTabBar { qproperty-expanding: false; qproperty-drawBase: false; }
 QProgressBar { border: 1px solid @border; border-radius: 4px; text-align: center;
   background: @base; min-height: 16px; }
 QProgressBar::chunk { background: @progress; border-radius: 3px; }
