@@ -116,13 +116,13 @@ const Command kCommands[] = {
      .enabled = [](State state) {
        return state.LinkConfigured() && (state.rights[UI_DOWNLOAD] || state.rights[UI_UPLOAD]);
      },
-     .log = "Open File Manager Window", .link = LinkNeed::PingAndClock},
+     .log = "Open File Manager Window", .link = LinkNeed::PingAndClock, .run = ManageFiles},
     {.id = 32846, .menu = Menu::Tools, .text = "Quazel! Volatile Memory", .icon = "memory",
      .caption = "Volatile Area",
      .enabled = [](State state) {
        return state.LinkConfigured() && state.rights[UI_VOLATILE_MEMORY];
      },
-     .log = "Open Volatile Memory Window", .link = LinkNeed::Ping},
+     .log = "Open Volatile Memory Window", .link = LinkNeed::Ping, .run = ShowVolatileMemory},
     {.id = 32871, .menu = Menu::LogWindow, .text = "Show Log Window", .enabled = Granted<UI_LOG>,
      .run = ToggleLogWindow},
     {.id = 32872, .menu = Menu::LogWindow, .text = "Settings", .enabled = Granted<UI_LOG>,

@@ -23,6 +23,8 @@ void ToggleLogWindow(CommandContext& context);
 void EditLogSettings(CommandContext& context);
 void ClearLogWindow(CommandContext& context);
 
+void ManageFiles(CommandContext& context);
+void ShowVolatileMemory(CommandContext& context);
 void SwitchProtectedModeCommand(CommandContext& context);
 void ToggleUiAccessMode(CommandContext& context);
 

@@ -26,8 +26,11 @@ class DrawingEngine : public QIconEngine {
         {"\"good\"", GoodColor()},
         {"\"bad\"", BadColor()},
         {"\"warning\"", WarningColor()}};
-    for (const auto& [name, color] : colors)
-      drawing.replace(name, '"' + color.name().toLatin1() + '"');
+    const QColor selected = QApplication::palette().color(QPalette::HighlightedText);
+    for (const auto& [name, color] : colors) {
+      const QColor& shown = mode == QIcon::Selected ? selected : color;
+      drawing.replace(name, '"' + shown.name().toLatin1() + '"');
+    }
     painter->save();
     painter->setRenderHint(QPainter::Antialiasing);
     if (mode == QIcon::Disabled) painter->setOpacity(0.35);

@@ -1,0 +1,154 @@
+#include "app/tools/file_manager_dialog.h"
+
+#include <QTimer>
+
+#include "app/core/state/programmer_model.h"
+#include "app/core/state/project_state.h"
+#include "app/tools/file_list.h"
+#include "app/tools/file_pane.h"
+#include "app/windows/dialog_texts.h"
+#include "app/windows/messages.h"
+#include "common/files.h"
+#include "common/format.h"
+#include "common/windows/busy.h"
+#include "common/windows/qt_text.h"
+#include "common/windows/style.h"
+#include "ui_file_manager_dialog.h"
+
+namespace qz {
+
+CQZ_FileManagerDlg::CQZ_FileManagerDlg(const ProjectState& state, Comm& comm, Orders& orders,
+                                       QWidget* parent)
+    : QDialog(parent),
+      state_(state),
+      comm_(comm),
+      localFiles_(comm),
+      remoteFiles_(comm),
+      ui_(std::make_unique<::Ui::FileManagerDialog>()) {
+  ui_->setupUi(this);
+  DialogTexts(*this).Apply(state);
+  for (QPushButton* const arrow : {ui_->send, ui_->receive}) arrow->setFont(FixedFont());
+  for (QWidget* const widget :
+       std::initializer_list<QWidget*>{ui_->transferText, ui_->transferBar}) {
+    QSizePolicy policy = widget->sizePolicy();
+    policy.setRetainSizeWhenHidden(true);
+    widget->setSizePolicy(policy);
+    widget->hide();
+  }
+
+  const auto connectPane = [this](FilePane& from, FilePane& to, QPushButton& arrow) {
+    connect(&arrow, &QPushButton::clicked, this, [this, &from, &to] { Transfer(from, to); });
+    connect(&from, &FilePane::SelectionChanged, this, [&from, &arrow] {
+      const std::vector<MYFILE> selection = from.Selection();
+      arrow.setEnabled(!selection.empty() && !selection.front().folder && from.isEnabled());
+    });
+  };
+  connectPane(*ui_->local, *ui_->remote, *ui_->send);
+  connectPane(*ui_->remote, *ui_->local, *ui_->receive);
+  ui_->local->Checksums().hide();
+  connect(&ui_->remote->Checksums(), &QPushButton::clicked, this,
+          &CQZ_FileManagerDlg::ShowChecksums);
+
+  ui_->groupLocal->setEnabled(state.rights[UI_DOWNLOAD]);
+  ui_->groupRemote->setEnabled(state.rights[UI_UPLOAD]);
+  ui_->local->Open(state, localFiles_, orders.local, PathToUtf8(state.folders.program));
+  ui_->remote->Open(state, remoteFiles_, orders.remote, "\\");
+  ui_->local->List().SetPicture(":/app/pc.svg", {});
+  ui_->remote->List().SetPicture(":/app/programmer.svg", {});
+  ui_->local->List().setFocus();
+  // Messages come up over the window, not before it.
+  QTimer::singleShot(0, this, &CQZ_FileManagerDlg::ShowBothSides);
+}
+
+CQZ_FileManagerDlg::~CQZ_FileManagerDlg() = default;
+
+void CQZ_FileManagerDlg::ShowBothSides() {
+  bool answered = false;
+  ui_->local->Refresh();
+  ui_->remote->Refresh();
+  {
+    BusyScope busy;
+    ui_->remote->List().SetPicture(":/app/programmer.svg",
+                                   ToQString(QueryProgrammerModel(comm_, state_)));
+    operatorMode_ = IsOperatorMode(comm_, answered);
+  }
+  if (!answered) ShowError(this, "Could not communicate with the instrument.");
+  if (operatorMode_) {
+    ShowMessage(this, "In operator mode you can transfer only encrypted file to the programmer",
+                "Protected Mode", MessageIcon::Information);
+  }
+}
+
+void CQZ_FileManagerDlg::Transfer(FilePane& from, FilePane& to) {
+  const std::vector<MYFILE> selection = from.Selection();
+  if (!to.Refresh()) return;  // the questions below need the folder as it is now
+  for (const MYFILE& file : selection) {
+    if (operatorMode_ && !file.name.ends_with(kEncipheredExtension)) {
+      ShowError(this, "In operator mode you can transfer only encrypted file (.qzef)");
+      break;
+    }
+    if (to.Contains(file.name) &&
+        !AskYesNo(this,
+                  Format("A %s file with the same name already exists in the destination. "
+                         "Overwrite?",
+                         file.name),
+                  "Confim File Overwrite", MessageIcon::Warning)) {
+      continue;
+    }
+    if (TransferFile(file, from, to)) {
+      to.Refresh();
+      if (operatorMode_ && &to == ui_->remote) Decipher(file.name, selection.size() == 1);
+    } else if (ui_->remote->CheckLink()) {
+      ShowError(this, "Could not transfer the file.");
+    } else {
+      ui_->transferText->hide();
+      ui_->transferBar->hide();
+      return;
+    }
+  }
+  ui_->transferText->hide();
+  ui_->transferBar->hide();
+  from.Refresh() && to.Refresh();
+  from.List().setFocus();
+}
+
+bool CQZ_FileManagerDlg::TransferFile(const MYFILE& file, FilePane& from, const FilePane& to) {
+  ui_->transferBar->setValue(0);
+  const QString text = ToQString(Format("%s: File transfer progress", file.name));
+  ui_->transferText->setText(ui_->transferText->fontMetrics().elidedText(
+      text, Qt::ElideMiddle, ui_->transferText->width()));
+  ui_->transferText->show();
+  ui_->transferBar->show();
+  BusyScope busy;
+  BusyScope::Pump();
+  return from.Files().Transfer(file, to.Folder(),
+                               [this](int percent) { ui_->transferBar->setValue(percent); });
+}
+
+void CQZ_FileManagerDlg::Decipher(const std::string& name, bool tellResult) {
+  std::optional<std::string> deciphered;
+  {
+    BusyScope busy;
+    deciphered = DecipherOnProgrammer(comm_, ProgrammerPath(ui_->remote->Folder(), name));
+  }
+  if (!deciphered) {
+    ShowError(this, "Could not communicate with the instrument.");
+    return;
+  }
+  ui_->remote->Refresh();
+  if (tellResult) {
+    ShowMessage(this, Format("The file has been decrypted to %s", *deciphered), "Protected Mode",
+                MessageIcon::Information);
+  }
+}
+
+void CQZ_FileManagerDlg::ShowChecksums() {
+  std::string text;
+  {
+    BusyScope busy;
+    text = ChecksumText(comm_, ui_->remote->Selection().front());
+  }
+  ShowMessage(this, text, "Read checksums", MessageIcon::Warning);
+}
+
+}  // namespace qz

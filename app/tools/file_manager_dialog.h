@@ -1,0 +1,45 @@
+#pragma once
+
+#include <QDialog>
+#include <memory>
+
+#include "app/core/files/file_order.h"
+#include "app/core/files/file_store.h"
+
+namespace Ui {
+class FileManagerDialog;
+}
+class QPushButton;
+
+namespace qz {
+
+class FilePane;
+struct ProjectState;
+
+// Files of the PC and of the programmer, side by side. Needs an open link.
+class CQZ_FileManagerDlg : public QDialog {
+  Q_OBJECT
+
+ public:
+  struct Orders {  // outlive the dialog
+    FileOrder local, remote;
+  };
+  CQZ_FileManagerDlg(const ProjectState& state, Comm& comm, Orders& orders, QWidget* parent);
+  ~CQZ_FileManagerDlg() override;
+
+ private:
+  void ShowBothSides();
+  void Transfer(FilePane& from, FilePane& to);
+  bool TransferFile(const MYFILE& file, FilePane& from, const FilePane& to);
+  void Decipher(const std::string& name, bool tellResult);
+  void ShowChecksums();
+
+  const ProjectState& state_;
+  Comm& comm_;
+  PcFiles localFiles_;
+  ProgrammerFiles remoteFiles_;
+  bool operatorMode_ = true;  // until the programmer has told otherwise
+  std::unique_ptr<::Ui::FileManagerDialog> ui_;
+};
+
+}  // namespace qz

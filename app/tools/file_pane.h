@@ -1,0 +1,67 @@
+#pragma once
+
+#include <QWidget>
+#include <memory>
+
+#include "app/core/files/file_order.h"
+#include "app/core/files/file_store.h"
+
+namespace Ui {
+class FilePane;
+}
+class QPushButton;
+
+namespace qz {
+
+class FileList;
+struct ProjectState;
+
+// One side of the file manager: a folder, and all that concerns this side alone.
+class FilePane : public QWidget {
+  Q_OBJECT
+
+ public:
+  explicit FilePane(QWidget* parent = nullptr);
+  ~FilePane() override;
+
+  // Shows nothing before the first Refresh.
+  void Open(const ProjectState& state, FileStore& files, FileOrder& order, std::string folder);
+  FileList& List();
+  QPushButton& Checksums();
+
+  // Reads the folder again. A failure is reported and leaves the list as it was.
+  bool Refresh();
+  // Reports a lost link, after which the other files of a selection need not be tried.
+  bool CheckLink();
+
+  const std::string& Folder() const { return folder_; }
+  FileStore& Files() { return *store_; }
+  bool Contains(const std::string& name) const;  // whatever its letter case
+  std::vector<MYFILE> Selection() const;         // never the parent entry
+
+ signals:
+  void SelectionChanged();
+
+ protected:
+  bool eventFilter(QObject* object, QEvent* event) override;
+
+ private:
+  void ShowFiles(const std::string& current = {});
+  void UpdateButtons();
+  bool Load(const std::string& folder, const std::string& current = {});
+  void GoUp();
+  void GoToTypedFolder();
+  void OpenCurrent();
+  void MakeFolder();
+  void DeleteSelection();
+  void ShowHexDump(const MYFILE& file);
+
+  std::unique_ptr<::Ui::FilePane> ui_;
+  const ProjectState* state_ = nullptr;
+  FileStore* store_ = nullptr;
+  FileOrder* order_ = nullptr;
+  std::string folder_;
+  std::vector<MYFILE> files_;  // as shown
+};
+
+}  // namespace qz
