@@ -39,7 +39,8 @@ constexpr Command Separator(Menu menu) {
 // clang-format off
 const Command kCommands[] = {
     {.id = 10002, .menu = Menu::File, .text = "&New Project\tCtrl+N", .icon = "new",
-     .caption = "New", .enabled = Granted<UI_NEW_PROJECT>, .changesProject = true},
+     .caption = "New", .enabled = Granted<UI_NEW_PROJECT>, .changesProject = true,
+     .run = NewProject},
     {.id = 32810, .menu = Menu::File, .text = "&Open Project\tCtrl+O", .icon = "open",
      .caption = "Open", .tip = "Load Project", .enabled = Granted<UI_OPEN_PROJECT>,
      .changesProject = true, .run = OpenProjectFile},
@@ -57,7 +58,8 @@ const Command kCommands[] = {
        return state.LinkConfigured() && (rights[UI_OS_FIRMWARE] || rights[UI_HARDWARE_TEST] ||
                                          rights[UI_STANDALONE_PRJ] || rights[UI_HW_MODEL]);
      },
-     .log = "Edit Hardware Settings", .link = LinkNeed::PingAndClock},
+     .log = "Edit Hardware Settings", .link = LinkNeed::PingAndClock,
+     .run = EditHardwareSettings},
     {.id = 32807, .menu = Menu::Settings, .text = "&Miscellaneous Settings", .icon = "options",
      .caption = "Options",
      .enabled = [](State state) {
@@ -68,14 +70,17 @@ const Command kCommands[] = {
     {.id = 32806, .menu = Menu::Project, .text = "Project &Wizard\tF3", .icon = "wizard",
      .caption = "Edit", .tip = "Project Settings Wizard",
      .enabled = [](State state) { return WizardReady(state) && state.rights[UI_EDIT_PROJECT]; },
-     .log = "Edit Project Settings:", .logsProject = true, .changesProject = true},
+     .log = "Edit Project Settings:", .logsProject = true, .changesProject = true,
+     .run = EditProject},
     {.id = 32840, .menu = Menu::Project, .text = "&Memory Maps Analysis", .icon = "analysis",
-     .caption = "Analysis", .enabled = WizardReady, .log = "Open Memory Map Analysis Window"},
+     .caption = "Analysis", .enabled = WizardReady, .log = "Open Memory Map Analysis Window",
+     .run = AnalyseMemoryMaps},
     {.id = 32816, .menu = Menu::Project, .text = "Show &ISP Connections", .icon = "connections",
      .caption = "Connections",
      .enabled = [](State state) {
        return state.ProjectReady() && WizardReady(state) && state.settings.model != "TF-808B";
-     }},
+     },
+     .run = ShowIspConnections},
     Separator(Menu::Project),
     {.id = 32808, .menu = Menu::Project, .text = "&Run Project\tF5", .icon = "run",
      .caption = "Run(Auto)", .enabled = ProjectReady, .log = "Start Run Project Execution: ",
@@ -110,7 +115,7 @@ const Command kCommands[] = {
      .enabled = [](State state) {
        return state.LinkConfigured() && state.rights[UI_OPEN_TERMINAL];
      },
-     .log = "Open Terminal Window", .link = LinkNeed::Ping},
+     .log = "Open Terminal Window", .link = LinkNeed::Ping, .run = OpenTerminal},
     {.id = 32817, .menu = Menu::Tools, .text = "Quazel! &File Manager\tCtrl+F", .icon = "files",
      .caption = "File Manager",
      .enabled = [](State state) {
@@ -130,7 +135,8 @@ const Command kCommands[] = {
     {.id = 32873, .menu = Menu::LogWindow, .text = "Clear Window", .enabled = Granted<UI_LOG>,
      .run = ClearLogWindow},
     {.id = 32843, .menu = Menu::Tools, .text = "Intensive ExecutionTests", .icon = "stress",
-     .enabled = Granted<UI_INTENSIVE_TEST>, .log = "Open Intensive Execution Tests Window"},
+     .enabled = Granted<UI_INTENSIVE_TEST>, .log = "Open Intensive Execution Tests Window",
+     .run = RunStressTest},
     Separator(Menu::Tools),
     {.id = 32838, .menu = Menu::Tools, .text = "&Protected Mode", .icon = "protect",
      .link = LinkNeed::Ping, .run = SwitchProtectedModeCommand},

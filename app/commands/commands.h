@@ -6,15 +6,25 @@
 
 #include "app/core/project/project.h"
 
+class QWidget;
+
 namespace qz {
 
+class DriverHost;
 struct CommandContext;
+struct ProjectState;
 
+void NewProject(CommandContext& context);
 void OpenProjectFile(CommandContext& context);
 void Exit(CommandContext& context);
 
 void SelectHardwareModel(CommandContext& context);
+void EditHardwareSettings(CommandContext& context);
 void EditMiscSettings(CommandContext& context);
+
+void EditProject(CommandContext& context);  // the project wizard
+void AnalyseMemoryMaps(CommandContext& context);
+void ShowIspConnections(CommandContext& context);
 
 void RunProjectFile(CommandContext& context);
 void RunProjectStep(CommandContext& context, ProjectStep step);
@@ -23,8 +33,10 @@ void ToggleLogWindow(CommandContext& context);
 void EditLogSettings(CommandContext& context);
 void ClearLogWindow(CommandContext& context);
 
+void OpenTerminal(CommandContext& context);
 void ManageFiles(CommandContext& context);
 void ShowVolatileMemory(CommandContext& context);
+void RunStressTest(CommandContext& context);
 void SwitchProtectedModeCommand(CommandContext& context);
 void ToggleUiAccessMode(CommandContext& context);
 
@@ -35,6 +47,8 @@ void ShowAbout(CommandContext& context);
 void PingInstrument(CommandContext& context);
 void ResetStatistics(CommandContext& context);
 
+// Also for a project that isn't the current one yet.
+void ShowMemoryMap(const ProjectState& state, const DriverHost& drivers, QWidget& parent);
 void ShowSiteErrors(CommandContext& context, int site);  // 0: the whole project
 void ShowSiteInfo(CommandContext& context, int site);    // the same, with a link of its own
 void SelectLanguage(CommandContext& context, const std::string& language);

@@ -8,13 +8,17 @@
 
 namespace qz {
 
-void AnalyseMemoryMaps(CommandContext& context) {
-  const auto viewData = [&context](std::uint32_t start, std::uint32_t length) {
-    CQZ_FileHexViewer(context.state, ImageSource(context.state.project.imagePath, start, length),
+void ShowMemoryMap(const ProjectState& state, const DriverHost& drivers, QWidget& parent) {
+  const auto viewData = [&state](std::uint32_t start, std::uint32_t length) {
+    CQZ_FileHexViewer(state, ImageSource(state.project.imagePath, start, length),
                       QApplication::activeWindow())
         .exec();
   };
-  CQZ_MemoryMap(context.state, context.drivers, viewData, &context.window).exec();
+  CQZ_MemoryMap(state, drivers, viewData, &parent).exec();
+}
+
+void AnalyseMemoryMaps(CommandContext& context) {
+  ShowMemoryMap(context.state, context.drivers, context.window);
 }
 
 }  // namespace qz
