@@ -53,8 +53,8 @@ CQZ_HwSettingsDlg::CQZ_HwSettingsDlg(ProjectState& state, Comm& comm, QWidget* p
     widget->setSizePolicy(policy);
   }
   HideProgress();
-  ui_->info->setFont(FixedFont());
   ui_->info->setStyleSheet("QPlainTextEdit { " + NoteSheet() + " }");
+  ui_->info->setFont(FixedFont());  // after the sheet, which sets the font back
 
   const Translation translate(state);
   const auto translated = [&translate](const char* text) { return ToQString(translate(text)); };

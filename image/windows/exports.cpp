@@ -3,6 +3,7 @@
 #include <QMessageBox>
 
 #include "common/text.h"
+#include "common/windows/busy.h"
 #include "image/library/library_context.h"
 #include "image/library/qzimage.h"
 #include "image/windows/creation_dialog.h"
@@ -11,6 +12,7 @@ namespace {
 
 void ShowError(const std::string& text, const std::string& place) {
   if (!qobject_cast<QApplication*>(QCoreApplication::instance())) return;
+  const qz::DialogScope scope;
   QMessageBox box(QMessageBox::Critical, "File Merge Creation Error", QString::fromStdString(text),
                   QMessageBox::Ok, QApplication::activeWindow());
   box.setInformativeText(QString::fromStdString(place));
