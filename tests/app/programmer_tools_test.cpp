@@ -10,6 +10,7 @@
 
 #include "app/tools/hardware_settings_dialog.h"
 #include "app/tools/stress_test_dialog.h"
+#include "app/windows/log_view.h"
 #include "comm/core/link.h"
 #include "common/text.h"
 #include "common/windows/style.h"
@@ -184,6 +185,20 @@ TEST_F(HardwareToolsTest, RightsDisableTheTools) {
   });
 }
 
+TEST(LogView, ShowsTheNewestLines) {
+  LogView view;
+  const auto shown = [&] { return view.toPlainText().toStdString(); };
+  view.Append({}, "first\r\nsecond");
+  EXPECT_EQ(shown(), "first\nsecond");
+  for (int i = 0; i < 1000; ++i) view.Append({}, std::string(98, 'x'));
+  EXPECT_EQ(view.blockCount(), 300);
+  EXPECT_THAT(shown(), StartsWith("xxx"));
+  view.Append({}, std::string(29000, 'a') + "\nb");
+  EXPECT_THAT(shown(), AllOf(StartsWith("xxx"), EndsWith("a\nb")));
+  view.Append({}, std::string(40000, 'c'));
+  EXPECT_EQ(shown(), std::string(29998, 'c'));
+}
+
 // The window itself, with a programmer that restarts at once.
 class FirmwareTest : public HardwareToolsTest, public testing::WithParamInterface<const char*> {
  protected:
@@ -307,8 +322,9 @@ TEST_F(HardwareToolsTest, TerminalSendsAndRemembers) {
       return Child<QPlainTextEdit>(dialog, "output").toPlainText().toStdString();
     };
     EXPECT_THAT(command.text().toStdString(), StartsWith("Type commands here."));
+    Press(dialog, "Ping");  // a template before any typing is no more than the hint
     EXPECT_FALSE(send.isEnabled());
-    QTest::keyClicks(&command, "#sys -o get -p model");  // the hint goes with the first key
+    QTest::keyClicks(&command, "#sys -o get -p model");
     EXPECT_TRUE(send.isEnabled());
     Click(send);
     EXPECT_EQ(output(), "#sys -o get -p model\nh10002\n>");

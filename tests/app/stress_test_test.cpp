@@ -101,6 +101,8 @@ TEST_F(StressTestTest, UnitsRunSideBySideAndPassOnlyWithAllTheirRuns) {
   units = {Unit(passing, "#status -o ping"), Unit(failing, "#sys -o get -p sn"),
            Unit(vanishing, "#fs -o send " + PathToUtf8(pc / "image.bin")),
            Unit(passing, "#status -o ping")};
+  units[1].channel = "COM";
+  units[1].settings = failing.SerialSettings();
   units[3].settings = "127.0.0.1:1";  // nobody there
 
   test.RunParallel(3);

@@ -43,13 +43,12 @@ bool Comm::Close() {
   return !Link() || !Link()->IsOpen() || Link()->Close() == LinkError::None;
 }
 
-bool Comm::Exchange(const std::string& command, Reply& reply, Milliseconds timeout,
-                    const WaitCallback& wait) {
+bool Comm::ExecuteWithCallback(const std::string& command, Reply& reply, Milliseconds timeout) {
   log_.CommOperation("SendCommand", command);
   Reply answer;
   // A line end would start another command.
   if (!Link() || HasControlCharacter(command) ||
-      Link()->Execute(ToNarrow(command), answer, timeout, wait) != LinkError::None) {
+      Link()->Execute(ToNarrow(command), answer, timeout, wait_) != LinkError::None) {
     log_.CommReply('!', "ERR");
     return false;
   }
@@ -60,17 +59,9 @@ bool Comm::Exchange(const std::string& command, Reply& reply, Milliseconds timeo
 
 bool Comm::Execute(const std::string& command, std::string* reply) {
   Reply answer;
-  if (!Exchange(command, answer, kTimeout, wait_) || answer.status != '>') return false;
+  if (!ExecuteWithCallback(command, answer, kTimeout) || answer.status != '>') return false;
   if (reply) *reply = std::move(answer.text);
   return true;
-}
-
-bool Comm::ExecuteWithCallback(const std::string& command, Reply& reply, Milliseconds timeout) {
-  return Exchange(command, reply, timeout, wait_);
-}
-
-bool Comm::SendCommandTimed(const std::string& command, Reply& reply, Milliseconds timeout) {
-  return Exchange(command, reply, timeout, {});
 }
 
 bool Comm::SendCommand(const std::string& command) {

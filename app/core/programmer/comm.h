@@ -41,8 +41,6 @@ class Comm final : public Instrument {
   // For commands that may run for long. True when an answer came, whatever its status.
   bool ExecuteWithCallback(const std::string& command, Reply& reply,
                            Milliseconds timeout = kNoTimeout);
-  // The same, but the windows rest meanwhile: input is not lost.
-  bool SendCommandTimed(const std::string& command, Reply& reply, Milliseconds timeout);
   bool SendCommand(const std::string& command);  // reads no reply
   // One more reply, for display: lines end with CR LF, the status is the last character.
   bool ReadReply(std::string& reply);
@@ -66,8 +64,6 @@ class Comm final : public Instrument {
 
  private:
   ProgrammerLink* Link() { return links_[current_].get(); }
-  bool Exchange(const std::string& command, Reply& reply, Milliseconds timeout,
-                const WaitCallback& wait);
   bool ExecuteOnPath(const char* format, const std::string& path, std::string* reply = nullptr);
   TransferOptions Transfer(const ShowPercent& show) const;
 

@@ -9,6 +9,8 @@
 namespace qz {
 namespace {
 
+constexpr Milliseconds kTimeout{10000};
+
 std::string Rule() {
   std::string rule;
   for (int i = 0; i < 128; ++i) rule += "\u00AF";
@@ -32,10 +34,12 @@ std::string FormatVersionTable(std::string_view answer, bool withNotice) {
 
 std::string BuildModelInfoText(Comm& comm, const ProjectState& state) {
   const bool withNotice = state.edition == 0 || state.settings.model == "TF-808B";
-  const auto ask = [&comm](const char* command, const auto& show) {
-    std::string answer;
-    return comm.Execute(command, &answer) ? show(answer)
-                                          : std::string("Could not retrieve system information.\n");
+  bool linked = true;  // without an answer to one question, the others would only wait in vain
+  const auto ask = [&](const char* command, const auto& show) {
+    Reply reply;
+    linked = linked && comm.ExecuteWithCallback(command, reply, kTimeout);
+    return linked && reply.status == '>' ? show(reply.text)
+                                         : std::string("Could not retrieve system information.\n");
   };
   const auto value = [](const std::string& answer) { return ToUpper(Trim(answer)) + "\n"; };
   const auto versions = [withNotice](const std::string& answer) {
