@@ -269,7 +269,8 @@ TEST_F(RunTest, ErasesAlone) {
   const auto before = ReadFile(project);
   QTest::keyClick(window.get(), Qt::Key_F7);
   std::vector<std::string> words;
-  for (const std::string_view line : Split(*ReadFile(card / "projects/projgen_temp.qzp"), '\n')) {
+  const std::string sent = ReadFile(card / "projects/projgen_temp.qzp").value_or("");
+  for (const std::string_view line : Split(sent, '\n')) {
     if (!line.starts_with("#prog -o cmd -c ")) continue;
     const std::string word(Tokens(line, " \r")[4]);
     if (words.empty() || words.back() != word) words.push_back(word);
