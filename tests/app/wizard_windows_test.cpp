@@ -3,6 +3,7 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDialogButtonBox>
+#include <QDir>
 #include <QFileDialog>
 #include <QLabel>
 #include <QLineEdit>
@@ -13,6 +14,11 @@
 #include <QTabBar>
 #include <QTableView>
 
+#include "app/windows/wizard/advanced_settings_dialog.h"
+#include "app/windows/wizard/driver_settings_dialog.h"
+#include "app/windows/wizard/project_name_dialog.h"
+#include "app/windows/wizard/steps_dialog.h"
+#include "app/windows/wizard/target_dialog.h"
 #include "common/windows/style.h"
 #include "tests/app/main_window_fixture.h"
 
@@ -21,6 +27,7 @@ namespace {
 
 using testing::HasSubstr;
 
+const Target kDevice{"Maker", "D1", "tgt_testarea"};
 constexpr int kNewProject = 10002, kProjectWizard = 32806;
 
 void Type(QWidget& dialog, const char* field, const QString& text) {
@@ -33,6 +40,17 @@ void Type(QWidget& dialog, const char* field, const QString& text) {
 
 QPushButton& Button(QWidget& dialog, const char* name) {
   return *dialog.findChild<QPushButton*>(name);
+}
+
+// The first value of the first tab.
+QLineEdit& Voltage(QWidget& dialog) {
+  return *dialog.findChild<QScrollArea*>("scroll")->findChild<QLineEdit*>();
+}
+
+void SetVoltage(QWidget& dialog, const char* value) {
+  Voltage(dialog).setFocus();
+  Voltage(dialog).selectAll();
+  QTest::keyClicks(&Voltage(dialog), value);
 }
 
 class WizardWindowsTest : public MainWindowTest {
@@ -82,6 +100,12 @@ class WizardWindowsTest : public MainWindowTest {
     Click(Button(dialog, "next"));
   }
 
+  static void TargetWithoutImage(QWidget& dialog) {
+    Click(Button(dialog, "editDevice"));
+    Click(*dialog.findChild<QRadioButton*>("withoutImage"));
+    Click(Button(dialog, "next"));
+  }
+
   static void ImageCreator(QWidget& dialog) {
     EXPECT_THAT(dialog.findChild<QPlainTextEdit*>("information")->toPlainText().toStdString(),
                 HasSubstr("FLASH           h00008000-h00008FFF"));
@@ -112,6 +136,12 @@ class WizardWindowsTest : public MainWindowTest {
   static DialogAnswers::Answer Push(const char* button) {
     return [button](QWidget& dialog) { Click(Button(dialog, button)); };
   }
+
+  void MakeProject() {
+    AnswerDialogs({Name, TargetWithoutImage, Device, Push("next"), Push("finish")});
+    Command(kNewProject).trigger();
+    ASSERT_TRUE(state.project.present);
+  }
 };
 
 // 32 bytes at h9000.
@@ -123,10 +153,7 @@ constexpr char kHexFile[] =
 TEST_F(WizardWindowsTest, NewProjectFromStartToFinish) {
   ASSERT_TRUE(WriteFile(state.folders.program / "fw.hex", kHexFile));
   const auto values = [](QWidget& dialog) {
-    auto* const voltage = dialog.findChild<QScrollArea*>("scroll")->findChild<QLineEdit*>();
-    voltage->setFocus();
-    voltage->selectAll();
-    QTest::keyClicks(voltage, "5000");
+    SetVoltage(dialog, "5000");
     Click(Button(dialog, "next"));
   };
   const auto ranges = [](QWidget& dialog) {
@@ -150,11 +177,166 @@ TEST_F(WizardWindowsTest, NewProjectFromStartToFinish) {
   EXPECT_EQ(ReadFile(state.folders.program / "projects" / "Board_1.qzp"),
             ReadFile(PathFromUtf8(QZ_TEST_PROJECTS) / "wizard.qzp"));
   EXPECT_TRUE(QFile::exists(Path("images/fw.qzi")));
+
+  // Opened again without a change, it is written as it was.
+  const auto file = ReadFile(state.project.path);
+  AnswerDialogs({[](QWidget& dialog) {
+                   Click(Button(dialog, "viewImage"));
+                   Click(Button(dialog, "next"));
+                 },
+                 Push("exit"), Push("next"), Push("finish")});
+  Command(kProjectWizard).trigger();
+  EXPECT_EQ(ReadFile(state.project.path), file);
+
   EXPECT_EQ(Find<QTableView>("script").model()->rowCount(),
             static_cast<int>(state.project.lines.size()));
   EXPECT_EQ(Find<QLabel>("labelProject").text(), "Project file: " + Path("projects/Board_1.qzp"));
   EXPECT_TRUE(Command(32856).isEnabled());   // program
   EXPECT_FALSE(Command(32854).isEnabled());  // blank check
+}
+
+TEST_F(WizardWindowsTest, CancelLeavesEverythingAsItWas) {
+  MakeProject();
+  const auto file = ReadFile(state.project.path);
+  const auto cancelAfterChange = [](QWidget& dialog) {
+    SetVoltage(dialog, "5000");
+    Click(Button(dialog, "cancel"));
+  };
+
+  AnswerDialogs({Push("next"), cancelAfterChange});
+  Command(kProjectWizard).trigger();
+  EXPECT_EQ(ReadFile(state.project.path), file);
+  EXPECT_EQ(drivers.ConfGetValue("vddio"), "3300");
+
+  const auto name = [](QWidget& dialog) {
+    Type(dialog, "editName", "Other");
+    Press(dialog, "OK");
+  };
+  AnswerDialogs({name, TargetWithoutImage, Device, cancelAfterChange});
+  Command(kNewProject).trigger();
+  EXPECT_FALSE(QFile::exists(Path("projects/Other.qzp")));
+  EXPECT_EQ(Find<QLabel>("labelProject").text(), "Project file: " + Path("projects/Board_1.qzp"));
+  EXPECT_TRUE(Find<QTableView>("script").isVisible());
+  EXPECT_EQ(drivers.ConfGetValue("vddio"), "3300");
+}
+
+TEST_F(WizardWindowsTest, ProjectNames) {
+  ASSERT_TRUE(QDir(folder.path()).mkpath("projects"));
+  ASSERT_TRUE(WriteFile(state.folders.program / "projects" / "old.qzp", "old"));
+  CQZ_PrjNameDlg dialog(state);
+  dialog.show();
+  std::string message;
+  AnswerDialogs({Message(message)});
+  Type(dialog, "editName", "a b");
+  Press(dialog, "OK");
+  EXPECT_EQ(message, "The project name contains invalid characters.");
+  AnswerDialogs({Message(message, "No")});
+  Type(dialog, "editName", "old");
+  Press(dialog, "OK");
+  EXPECT_EQ(message, "A project with this name already exists. Overwrite it?");
+  EXPECT_TRUE(dialog.isVisible());
+  Type(dialog, "editName", QString(36, 'n'));
+  Press(dialog, "OK");
+  EXPECT_EQ(dialog.ProjectPath().stem(), std::string(35, 'n'));
+}
+
+TEST_F(WizardWindowsTest, RefusedValueKeepsThePage) {
+  ASSERT_TRUE(drivers.LoadDevice(kDevice));
+  CQZ_ISPSettingsDlg dialog(state, drivers, nullptr);
+  dialog.show();
+  std::string message;
+  AnswerDialogs({Message(message)});
+  SetVoltage(dialog, "6000");
+  Click(Button(dialog, "next"));
+  EXPECT_EQ(message, "6000: Out of range");
+  EXPECT_TRUE(dialog.isVisible());
+  EXPECT_EQ(Voltage(dialog).text(), "3300");
+
+  auto* const tabs = dialog.findChild<QTabBar*>("tabs");
+  const auto clickTab = [tabs](int tab) {
+    QTest::mouseClick(tabs, Qt::LeftButton, {}, tabs->tabRect(tab).center());
+  };
+  AnswerDialogs({Message(message)});
+  SetVoltage(dialog, "7000");
+  clickTab(1);
+  EXPECT_EQ(message, "7000: Out of range");
+  EXPECT_EQ(tabs->currentIndex(), 0);
+
+  dialog.activateWindow();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&dialog));
+  SetVoltage(dialog, "5000");
+  QTest::keyClick(&Voltage(dialog), Qt::Key_Tab);
+  QApplication::processEvents();
+  EXPECT_EQ(drivers.ConfGetValue("vddio"), "5000");
+
+  clickTab(1);
+  auto* const protocol = dialog.findChild<QScrollArea*>("scroll")->findChild<QComboBox*>();
+  ASSERT_TRUE(protocol->isVisible());
+  QTest::keyClick(protocol, Qt::Key_Down);
+  for (const auto key : {Qt::Key_Escape, Qt::Key_Return}) QTest::keyClick(&dialog, key);
+  EXPECT_TRUE(dialog.isVisible());
+  Click(Button(dialog, "previous"));
+  EXPECT_EQ(drivers.ConfGetValue("protocol"), "swd");
+  EXPECT_EQ(dialog.result(), static_cast<int>(WizardResult::Previous));
+}
+
+TEST_F(WizardWindowsTest, AdvancedSettings) {
+  Project project;
+  ASSERT_TRUE(ChangeTarget(project, {kDevice, {}, {}}, state, drivers, *window));
+  QZ_AdvPrjSettingsDlg dialog(project, false, state, drivers, nullptr);
+  dialog.show();
+  EXPECT_FALSE(dialog.findChild<QLineEdit*>("runTime")->isEnabled());
+  auto* const areas = dialog.findChild<QComboBox*>("areas");
+  auto* const sectors = dialog.findChild<QListWidget*>("sectors");
+
+  std::string message;
+  AnswerDialogs({Message(message)});
+  Type(dialog, "readEnd", "hXY");
+  areas->setCurrentIndex(1);
+  EXPECT_EQ(message, "Invalid Number");
+  EXPECT_EQ(areas->currentIndex(), 0);
+  Type(dialog, "readEnd", "h8001");
+
+  AnswerDialogs({Message(message)});
+  Click(*dialog.findChild<QRadioButton*>("individual"));
+  Press(dialog, "OK");
+  EXPECT_THAT(message, HasSubstr("Select at least one sector"));
+  sectors->item(0)->setCheckState(Qt::Checked);
+  Click(Button(dialog, "invert"));
+
+  areas->setCurrentIndex(1);
+  EXPECT_FALSE(sectors->isVisible());
+  Type(dialog, "programEnd", "h1800");
+  areas->setCurrentIndex(0);
+  AnswerDialogs({Message(message)});
+  Press(dialog, "OK");
+  EXPECT_EQ(message, " EE End Address: Out of device memory range");
+  EXPECT_EQ(areas->currentIndex(), 1);
+  Type(dialog, "programEnd", "h17FF");
+  Press(dialog, "OK");
+
+  ASSERT_EQ(dialog.result(), QDialog::Accepted);
+  const MemoryArea flash = dialog.Areas()[0];
+  EXPECT_THAT(flash.Step(AreaStep::BlankCheck).sectors, testing::ElementsAre(2, 3, 4, 5, 6));
+  EXPECT_EQ(flash.Step(AreaStep::Read).range.end, 0x8001u);
+}
+
+TEST_F(WizardWindowsTest, RestrictedInterface) {
+  Project project;
+  ASSERT_TRUE(ChangeTarget(project, {kDevice, {}, {}}, state, drivers, *window));
+  state.rights = {};
+  state.rights[UI_TARGET_IO] = true;
+  CQZ_SelectTargetDlg target(project, state, drivers, *window, nullptr);
+  for (const char* name : {"editDevice", "browse", "editImage"}) {
+    EXPECT_FALSE(Button(target, name).isEnabled()) << name;
+  }
+  CQZ_ISPSettingsDlg values(state, drivers, nullptr);
+  EXPECT_TRUE(Voltage(values).isEnabled());
+  values.findChild<QTabBar*>("tabs")->setCurrentIndex(1);
+  EXPECT_FALSE(values.findChild<QScrollArea*>("scroll")->findChild<QComboBox*>()->isEnabled());
+  CQZ_StepsDlg steps(project, state, drivers, nullptr);
+  EXPECT_FALSE(Button(steps, "advanced").isEnabled());
+  EXPECT_FALSE(steps.findChild<QCheckBox*>("CONNECT")->isEnabled());
 }
 
 }  // namespace

@@ -119,6 +119,7 @@ void ScriptReader::SetAreaStep(const std::string& line) {
   const auto step = StepFromKeyword(GetOptionValue(line, "-p").value_or(""));
   MemoryArea* area = FindMemoryArea(project_.areas, GetOptionValue(line, "-m").value_or(""));
   if (!step || !area) return;
+  area->name = *GetOptionValue(line, "-m");  // written again in the same letter case
   StepRecord& record = area->Step(*step);
   const auto setNumber = [&](const char* option, std::uint32_t& number) {
     if (const auto value = GetOptionValue(line, option)) number = ReadNumber(*value, 16);

@@ -4,11 +4,11 @@
 #include <QFileDialog>
 #include <QGuiApplication>
 
+#include "app/commands/commands.h"
 #include "app/core/project/project_image.h"
 #include "app/core/project/script_lines.h"
 #include "app/core/project/stored_paths.h"
 #include "app/core/text/branding.h"
-#include "app/windows/memory_map_dialog.h"
 #include "app/windows/messages.h"
 #include "common/files.h"
 #include "common/format.h"
@@ -126,7 +126,7 @@ bool CQZ_SelectTargetDlg::CheckImagePath(const std::string& path) {
 void CQZ_SelectTargetDlg::ViewImage() {
   ProjectState shown = state_;
   shown.project = draft_;
-  CQZ_MemoryMap(shown, drivers_, {}, this).exec();
+  ShowMemoryMap(shown, drivers_, *this);
 }
 
 void CQZ_SelectTargetDlg::Next() {
