@@ -1,6 +1,7 @@
 #include "common/number_text.h"
 
 #include <algorithm>
+#include <charconv>
 #include <limits>
 
 #include "common/text.h"
@@ -47,6 +48,12 @@ std::optional<std::uint32_t> ParseNumberText(std::string_view text) {
     value = std::min(value * static_cast<unsigned>(base) + static_cast<unsigned>(digit), kMaximum);
   }
   return static_cast<std::uint32_t>(value);
+}
+
+std::uint32_t ReadDigits(std::string_view text, int base) {
+  std::uint32_t value = 0;
+  std::from_chars(text.data(), text.data() + text.size(), value, base);
+  return value;
 }
 
 BytePattern ParseBytePattern(std::string_view text, std::size_t maximum) {

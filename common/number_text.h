@@ -13,6 +13,9 @@ namespace qz {
 // A number beyond 32 bits gives FFFFFFFF; the empty text and a lone prefix give 0.
 std::optional<std::uint32_t> ParseNumberText(std::string_view text);
 
+// The digits that the text begins with, whatever follows them; 0 without any.
+std::uint32_t ReadDigits(std::string_view text, int base);
+
 enum class PatternError { None, NoData, InvalidNumber, OutOfRange };
 
 struct BytePattern {

@@ -9,6 +9,7 @@
 namespace qz {
 
 void DeviceList::SetDevices(const std::vector<CatalogueDevice>& devices) {
+  order_ = {};
   entries_.clear();
   entries_.reserve(devices.size());
   for (const CatalogueDevice& device : devices)

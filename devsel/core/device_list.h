@@ -18,6 +18,7 @@ struct DeviceOrder {
 
 class DeviceList {
  public:
+  // Starts with all devices, sorted by manufacturer.
   void SetDevices(const std::vector<CatalogueDevice>& devices);
 
   // Turns the order round when the column is the current one, else sorts it upwards.

@@ -75,7 +75,6 @@ CDevSelDlg::CDevSelDlg(DeviceCatalogue& catalogue, ChosenDevice& device, QWidget
   {
     BusyScope busy;
     CWaitLoading window(parent);
-    window.show();
     catalogue_.Load([&](const std::string& file) { window.ShowDriver(file); });
   }
   ShowCatalogue();
@@ -163,7 +162,6 @@ void CDevSelDlg::RebuildDeviceCache() {
   {
     BusyScope busy;
     CWaitLoading window(this);
-    window.show();
     // The old records go away with the rebuild.
     model_->Reset([this] { list_.SetDevices({}); });
     written = catalogue_.RebuildCache([&](const std::string& file) { window.ShowDriver(file); });

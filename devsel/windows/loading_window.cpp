@@ -19,6 +19,7 @@ CWaitLoading::CWaitLoading(QWidget* parent) : QDialog(parent), text_(new QLabel(
 
 void CWaitLoading::ShowDriver(const std::string& fileName) {
   text_->setText(QString::fromStdString(Format("Loading device list from %-13s", fileName)));
+  show();
   BusyScope::Pump();
 }
 

@@ -6,7 +6,7 @@ class QLabel;
 
 namespace qz {
 
-// Shows which driver is being asked while the device catalogue loads.
+// Shows which driver is being asked while the device catalogue loads; hidden until there is one.
 class CWaitLoading : public QDialog {
  public:
   explicit CWaitLoading(QWidget* parent);

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "app/core/drivers/programming_commands.h"
+#include "app/core/project/programming_steps.h"
 #include "app/core/project/project_file.h"
 #include "app/core/project/project_image.h"
 #include "app/core/project/script_lines.h"
@@ -88,6 +89,19 @@ class RoundTrip : public testing::TestWithParam<std::string> {
     }
   }
 
+  // As the advanced settings leave them: nothing is as the driver gave it.
+  static MemoryAreas WithOwnRanges(const MemoryAreas& areas) {
+    std::vector<AreaSettings> settings;
+    for (const MemoryArea& area : areas) {
+      MemoryArea& changed = settings.emplace_back(AreaSettings{area, true}).area;
+      changed.Step(AreaStep::Erase).sectors = {1};
+      AddressRange& range = changed.Step(AreaStep::Program).range;
+      range.start = range.end;
+      changed.Step(AreaStep::Read).fileName = "own.bin";
+    }
+    return AcceptSettings(settings);
+  }
+
   std::ptrdiff_t CountCommands(const Project& project) {
     return std::ranges::count_if(WriteProjectScript(project, drivers_, ""),
                                  [](const std::string& line) { return line.starts_with('#'); });
@@ -123,6 +137,9 @@ TEST_P(RoundTrip, FirstDeviceOfEachCommandTable) {
       EXPECT_GT(CountCommands(project), disconnection) << name << " writes no command";
     }
     Choose(commands);
+    ASSERT_NO_FATAL_FAILURE(SaveOpenSave(project));
+
+    project.areas = WithOwnRanges(project.areas);
     ASSERT_NO_FATAL_FAILURE(SaveOpenSave(project));
   }
 }

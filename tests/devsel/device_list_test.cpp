@@ -36,6 +36,8 @@ TEST_F(DeviceListTest, SortsByEveryColumnBothWays) {
   EXPECT_EQ(Codes(list_), (Names{"A2", "24LS04", "c3", "b1"}));
   list_.SortBy(DeviceColumn::Type);
   EXPECT_EQ(Codes(list_), (Names{"b1", "c3", "24LS04", "A2"}));
+  list_.SetDevices({{"b", "1", "x", ""}, {"a", "2", "x", ""}});
+  EXPECT_EQ(list_.Manufacturers(), (Names{"a", "b"}));
 }
 
 TEST_F(DeviceListTest, Filters) {

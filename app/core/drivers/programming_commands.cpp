@@ -1,23 +1,15 @@
 #include "app/core/drivers/programming_commands.h"
 
-#include <charconv>
-
+#include "common/number_text.h"
 #include "common/text.h"
 
 namespace qz {
 
 namespace {
 
-// Reads digits up to the first character that is none; 0 without any.
-std::uint32_t ReadNumber(std::string_view text, int base) {
-  std::uint32_t value = 0;
-  std::from_chars(text.data(), text.data() + text.size(), value, base);
-  return value;
-}
-
 std::uint32_t ReadHex(std::string_view text) {
   if (!text.empty() && ToLower(text.front()) == 'h') text.remove_prefix(1);
-  return ReadNumber(text, 16);
+  return ReadDigits(text, 16);
 }
 
 void ReadArea(MemoryArea& area, const DriverHost& drivers) {
@@ -37,13 +29,13 @@ void ReadArea(MemoryArea& area, const DriverHost& drivers) {
 
   const std::string bitSize = ask("GET_MEM_AREA_BITSIZE");
   if (const auto items = Tokens(bitSize, " ;"); !items.empty()) {
-    area.bitSize = ReadNumber(items[0], 10);
+    area.bitSize = ReadDigits(items[0], 10);
   }
 
   const std::string checksum = ask("GET_MEM_AREA_CHECKSUM");
   const auto items = Tokens(checksum, " ;");
-  if (items.size() > 0) area.checksumKind = static_cast<std::uint8_t>(ReadNumber(items[0], 10));
-  if (items.size() > 1) area.checksumSize = static_cast<std::uint8_t>(ReadNumber(items[1], 10));
+  if (items.size() > 0) area.checksumKind = static_cast<std::uint8_t>(ReadDigits(items[0], 10));
+  if (items.size() > 1) area.checksumSize = static_cast<std::uint8_t>(ReadDigits(items[1], 10));
   if (items.size() > 2) area.blankValue = ReadHex(items[2]);
 }
 

@@ -1,12 +1,11 @@
 #include "app/core/project/script_reader.h"
 
-#include <charconv>
-
 #include "app/core/drivers/programming_commands.h"
 #include "app/core/project/script_lines.h"
 #include "app/core/project/stored_paths.h"
 #include "common/files.h"
 #include "common/format.h"
+#include "common/number_text.h"
 #include "common/text.h"
 
 namespace qz {
@@ -14,12 +13,6 @@ namespace qz {
 namespace {
 
 constexpr std::uint32_t kDefaultRunTime = 3000;
-
-std::uint32_t ReadNumber(const std::string& text, int base) {
-  std::uint32_t value = 0;
-  std::from_chars(text.data(), text.data() + text.size(), value, base);
-  return value;
-}
 
 std::string WithoutExtension(const std::string& name) {
   return name.substr(0, name.find('.'));
@@ -105,12 +98,12 @@ bool ScriptReader::CheckCommand(const std::string& line) {
   const auto name = GetOptionValue(line, "-P");
   const auto checked = GetOptionValue(line, "-V");
   if (!name || !checked) return false;
-  if (!drivers_.ProgCmdSetCheck(*name, ReadNumber(*checked, 10) != 0) && !AskToGoOn(line)) {
+  if (!drivers_.ProgCmdSetCheck(*name, ReadDigits(*checked, 10) != 0) && !AskToGoOn(line)) {
     return false;
   }
   if (EqualsIgnoreCase(*name, "run")) {
     const auto time = GetOptionValue(line, "-D");
-    project_.runTime = time ? ReadNumber(*time, 10) : kDefaultRunTime;
+    project_.runTime = time ? ReadDigits(*time, 10) : kDefaultRunTime;
   }
   return true;
 }
@@ -122,7 +115,7 @@ void ScriptReader::SetAreaStep(const std::string& line) {
   area->name = *GetOptionValue(line, "-m");  // written again in the same letter case
   StepRecord& record = area->Step(*step);
   const auto setNumber = [&](const char* option, std::uint32_t& number) {
-    if (const auto value = GetOptionValue(line, option)) number = ReadNumber(*value, 16);
+    if (const auto value = GetOptionValue(line, option)) number = ReadDigits(*value, 16);
   };
   setNumber("-s", record.range.start);
   setNumber("-e", record.range.end);
@@ -130,7 +123,7 @@ void ScriptReader::SetAreaStep(const std::string& line) {
   record.sectors.clear();
   if (const auto sectors = GetOptionValue(line, "-x")) {
     for (const std::string_view number : Tokens(*sectors, ",")) {
-      record.sectors.push_back(ReadNumber(std::string(number), 16));
+      record.sectors.push_back(ReadDigits(number, 16));
     }
   }
   if (const auto file = GetOptionValue(line, "-f")) record.fileName = *file;

@@ -57,6 +57,7 @@ void WriteConfiguration(const DriverHost& drivers, ScriptLines& lines) {
 }
 
 void WriteCommandTags(const Project& project, const DriverHost& drivers, ScriptLines& lines) {
+  Need(drivers.ProgCmdGetCmdListFromOpGroup("", 0), drivers);  // else the steps would be lost
   for (const std::string& name : CommandNames(drivers)) {
     const bool checked = Need(drivers.ProgCmdGetCheck(name), drivers);
     const std::string time =
