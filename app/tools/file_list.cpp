@@ -20,6 +20,7 @@ FileList::FileList(QWidget* parent)
   setRootIsDecorated(false);
   setItemsExpandable(false);
   setUniformRowHeights(true);
+  setTextElideMode(Qt::ElideMiddle);  // numbers and extensions at the end tell files apart
   setMinimumSize(400, 200);
   setAllColumnsShowFocus(true);
   setSelectionMode(ExtendedSelection);
@@ -33,8 +34,8 @@ FileList::FileList(QWidget* parent)
   header()->setSectionResizeMode(0, QHeaderView::Stretch);
   header()->setSectionsClickable(true);
   header()->setSortIndicatorShown(true);
-  setColumnWidth(1, fontMetrics().horizontalAdvance("0000000 KB") + 24);
-  setColumnWidth(2, fontMetrics().horizontalAdvance("0000/00/00 00:00:00") + 48);
+  setColumnWidth(1, fontMetrics().horizontalAdvance("0000000 KB") + 12);
+  setColumnWidth(2, fontMetrics().horizontalAdvance("0000/00/00 00:00:00") + 36);
 }
 
 void FileList::SetPicture(const QString& icon, const QString& caption) {

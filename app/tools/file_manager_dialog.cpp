@@ -29,12 +29,12 @@ CQZ_FileManagerDlg::CQZ_FileManagerDlg(const ProjectState& state, Comm& comm, Or
   DialogTexts(*this).Apply(state);
   for (QPushButton* const arrow : {ui_->send, ui_->receive}) arrow->setFont(FixedFont());
   for (QWidget* const widget :
-       std::initializer_list<QWidget*>{ui_->transferText, ui_->transferBar}) {
+       {static_cast<QWidget*>(ui_->transferText), static_cast<QWidget*>(ui_->transferBar)}) {
     QSizePolicy policy = widget->sizePolicy();
     policy.setRetainSizeWhenHidden(true);
     widget->setSizePolicy(policy);
-    widget->hide();
   }
+  ShowProgress(false);
 
   const auto connectPane = [this](FilePane& from, FilePane& to, QPushButton& arrow) {
     connect(&arrow, &QPushButton::clicked, this, [this, &from, &to] { Transfer(from, to); });
@@ -82,6 +82,7 @@ void CQZ_FileManagerDlg::ShowBothSides() {
 void CQZ_FileManagerDlg::Transfer(FilePane& from, FilePane& to) {
   const std::vector<MYFILE> selection = from.Selection();
   if (!to.Refresh()) return;  // the questions below need the folder as it is now
+  bool linked = true;
   for (const MYFILE& file : selection) {
     if (operatorMode_ && !file.name.ends_with(kEncipheredExtension)) {
       ShowError(this, "In operator mode you can transfer only encrypted file (.qzef)");
@@ -98,31 +99,32 @@ void CQZ_FileManagerDlg::Transfer(FilePane& from, FilePane& to) {
     if (TransferFile(file, from, to)) {
       to.Refresh();
       if (operatorMode_ && &to == ui_->remote) Decipher(file.name, selection.size() == 1);
-    } else if (ui_->remote->CheckLink()) {
+    } else if (linked = ui_->remote->CheckLink(); linked) {
       ShowError(this, "Could not transfer the file.");
     } else {
-      ui_->transferText->hide();
-      ui_->transferBar->hide();
-      return;
+      break;
     }
   }
-  ui_->transferText->hide();
-  ui_->transferBar->hide();
-  from.Refresh() && to.Refresh();
+  ShowProgress(false);
+  if (linked && from.Refresh()) to.Refresh();
   from.List().setFocus();
 }
 
 bool CQZ_FileManagerDlg::TransferFile(const MYFILE& file, FilePane& from, const FilePane& to) {
-  ui_->transferBar->setValue(0);
   const QString text = ToQString(Format("%s: File transfer progress", file.name));
   ui_->transferText->setText(ui_->transferText->fontMetrics().elidedText(
       text, Qt::ElideMiddle, ui_->transferText->width()));
-  ui_->transferText->show();
-  ui_->transferBar->show();
+  ui_->transferBar->setValue(0);
+  ShowProgress(true);
   BusyScope busy;
   BusyScope::Pump();
   return from.Files().Transfer(file, to.Folder(),
                                [this](int percent) { ui_->transferBar->setValue(percent); });
+}
+
+void CQZ_FileManagerDlg::ShowProgress(bool visible) {
+  ui_->transferText->setVisible(visible);
+  ui_->transferBar->setVisible(visible);
 }
 
 void CQZ_FileManagerDlg::Decipher(const std::string& name, bool tellResult) {

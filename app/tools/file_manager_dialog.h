@@ -31,6 +31,7 @@ class CQZ_FileManagerDlg : public QDialog {
   void ShowBothSides();
   void Transfer(FilePane& from, FilePane& to);
   bool TransferFile(const MYFILE& file, FilePane& from, const FilePane& to);
+  void ShowProgress(bool visible);
   void Decipher(const std::string& name, bool tellResult);
   void ShowChecksums();
 

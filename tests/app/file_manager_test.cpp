@@ -334,7 +334,7 @@ TEST_P(FileManager, LostLinkEndsTheTransfer) {
   EXPECT_THAT(messages, IsEmpty());
 }
 
-// Folders of a selection are no files: each is reported, the rest is transferred.
+// The programmer takes no names with blanks.
 TEST_P(FileManager, FailuresDontStopTheOthers) {
   OpenLink();
   WriteFile(pc / "a.bin", "a");

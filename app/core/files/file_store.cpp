@@ -1,5 +1,6 @@
 #include "app/core/files/file_store.h"
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 
@@ -26,6 +27,10 @@ std::string WithoutLastSeparator(std::string_view typed, char separator) {
   typed = Trim(typed);
   if (typed.size() >= 2 && typed.ends_with(separator)) typed.remove_suffix(1);
   return typed.empty() ? std::string(1, separator) : std::string(typed);
+}
+
+std::uint32_t ShownLength(const MYFILE& file) {  // addresses of a dump have 32 bits
+  return static_cast<std::uint32_t>(std::min<std::int64_t>(file.size, 0xFFFFFFFF));
 }
 
 std::time_t ToTime(fs::file_time_type time) {
@@ -84,7 +89,7 @@ bool PcFiles::Transfer(const MYFILE& file, const std::string& folder,
 }
 
 HexSource PcFiles::Contents(const MYFILE& file) {
-  return PcFileSource(file.path, static_cast<std::uint32_t>(file.size));
+  return PcFileSource(file.path, ShownLength(file));
 }
 
 const char* PcFiles::ListFailure() const {
@@ -118,7 +123,7 @@ bool ProgrammerFiles::Transfer(const MYFILE& file, const std::string& folder,
 }
 
 HexSource ProgrammerFiles::Contents(const MYFILE& file) {
-  return ProgrammerFileSource(comm_, file.path, static_cast<std::uint32_t>(file.size));
+  return ProgrammerFileSource(comm_, file.path, ShownLength(file));
 }
 
 bool ProgrammerFiles::IsReachable() {
