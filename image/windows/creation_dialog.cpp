@@ -65,9 +65,7 @@ CFFMdlg::CFFMdlg(ImageContext& context, const std::string& recipe, const std::st
   ui_->items->setColumnWidth(1, 300);
   ui_->information->setPlainText(ToQString(information));
   ui_->information->setVisible(!information.empty());
-  const bool dark = CurrentTheme() == Theme::Dark;
-  ui_->information->setStyleSheet(dark ? "QPlainTextEdit { color: #dcd68e; background: #302f20; }"
-                                       : "QPlainTextEdit { color: #606000; background: #ffffc8; }");
+  ui_->information->setStyleSheet("QPlainTextEdit { " + NoteSheet() + " }");
   ui_->information->setFont(FixedFont());  // after the sheet, which sets the font back
   for (const OutputFormat& format : kOutputFormats)
     ui_->format->addItem(ToQString(FormatCodeToDescription(format.code)));
