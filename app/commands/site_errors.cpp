@@ -19,8 +19,9 @@ void ShowSiteInfo(CommandContext& context, int site) {
     context.ui.Error(
         "Could not connect with the instrument. Check communication settings and retry.");
   }
-  ShowSiteErrors(context, site);
-  context.instrument.Close();
+  CQZ_SiteErrDlg dialog(context.state, context.instrument, site, &context.window);
+  context.instrument.Close();  // nobody knows how long the texts are read
+  dialog.exec();
 }
 
 }  // namespace qz

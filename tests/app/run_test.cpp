@@ -150,10 +150,13 @@ TEST_F(RunTest, SendsAndRunsTheProjectOnItsSites) {
   EXPECT_EQ(LogColorOf("CloseCommunication()"), QColor(128, 128, 128));
   EXPECT_TRUE(LogColorOf("SITE #5").isValid() == false);
 
-  // The programmer has the project now; an edited one it gets again.
+  // The programmer has the project now. An edited one it gets again, and so does another card.
   simulator.ClearCommands();
   Command(kRun).trigger();
   EXPECT_THAT(Commands(), Not(Contains(StartsWith("#fs -o send -f \\projects"))));
+  WriteFile(card / "projects/testarea.qzp", "#load -l old.qzd");
+  Command(kRun).trigger();
+  EXPECT_EQ(ReadFile(card / "projects/testarea.qzp"), ReadFile(project));
   const std::string edited = *ReadFile(project) + "\r\n// edited";
   WriteFile(project, edited);
   Command(kRun).trigger();
@@ -304,6 +307,8 @@ TEST_F(RunTest, ErasesAlone) {
 
 TEST_F(RunTest, AnEditedProjectRunsWithItsOwnImage) {
   OpenProject();
+  Command(kRun).trigger();
+  fs::remove(card / "images/fw.qzi");
   const fs::path other = workspace / "projects/other.qzp";
   std::string text = *ReadFile(project);
   for (std::size_t at; (at = text.find("fw.qzi")) != text.npos;) text.replace(at, 6, "xx.qzi");
@@ -314,9 +319,23 @@ TEST_F(RunTest, AnEditedProjectRunsWithItsOwnImage) {
   EXPECT_TRUE(qz::OpenProject(other, state, drivers, *window));
   EXPECT_THAT(question, HasSubstr("edited outside"));
   EXPECT_FALSE(Command(32806).isEnabled());
+  EXPECT_EQ(SignOf(1), "Ready");  // it passed with the other project
   Command(kRun).trigger();
   EXPECT_EQ(ReadFile(card / "images/xx.qzi"), ".qzi other");
   EXPECT_FALSE(fs::exists(card / "images/fw.qzi"));
+}
+
+TEST_F(RunTest, SendsAnImageAgainWhoseTransferBroke) {
+  OpenProject();
+  simulator.AddFault("fail@1 #fs -o send -f \\images");
+  std::string message;
+  AnswerDialogs({Message(message)});
+  Command(kRun).trigger();
+  EXPECT_EQ(message, "Could not upload the image file.");
+  // The programmer kept the beginning, with the check sums of the whole image.
+  WriteFile(card / "images/fw.qzi", ReadFile(workspace / "images/fw.qzi")->substr(0, 600));
+  Command(kRun).trigger();
+  EXPECT_EQ(ReadFile(card / "images/fw.qzi"), ReadFile(workspace / "images/fw.qzi"));
 }
 
 TEST_F(RunTest, OffersANewerDriverModuleOnce) {

@@ -147,8 +147,18 @@ TransferOptions Comm::Transfer(const ShowPercent& show) const {
 
 bool Comm::SendFile(const std::string& file, const std::string& folder, const ShowPercent& show) {
   log_.CommOperation("SendFile", file + "," + folder);
-  return Link() &&
-         Link()->SendFile(PathFromUtf8(file), ToNarrow(folder), Transfer(show)) == LinkError::None;
+  if (!Link()) return false;
+  // The programmer may hold the beginning of a broken transfer, with the head of the whole file.
+  TransferOptions options = Transfer(show);
+  options.force = brokenTransfers_.contains(file);
+  const bool sent =
+      Link()->SendFile(PathFromUtf8(file), ToNarrow(folder), options) == LinkError::None;
+  if (sent) {
+    brokenTransfers_.erase(file);
+  } else {
+    brokenTransfers_.insert(file);
+  }
+  return sent;
 }
 
 bool Comm::ReceiveFile(const std::string& file, const std::string& folder,

@@ -7,6 +7,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -72,6 +73,7 @@ class Comm final : public Instrument {
   WaitCallback wait_;
   std::array<std::unique_ptr<ProgrammerLink>, kInstruments> links_;
   std::size_t current_ = 0;
+  std::set<std::string> brokenTransfers_;  // files that have to be sent whole
 };
 
 }  // namespace qz

@@ -115,6 +115,10 @@ bool OpenProject(const std::filesystem::path& path, ProjectState& state, DriverH
     ui.Error(StripProductWord("Invalid Quazel! project file.", state));
     return false;
   }
+  if (path != state.project.path || project->lines != state.project.lines) {
+    state.ForgetResults();
+    ui.Status({});
+  }
   state.project = std::move(*project);
   ui.Refresh();
   return true;

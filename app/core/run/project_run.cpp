@@ -13,6 +13,7 @@
 #include "app/core/state/settings_store.h"
 #include "app/core/state/ui.h"
 #include "app/core/text/branding.h"
+#include "common/checksum.h"
 #include "common/files.h"
 #include "common/format.h"
 #include "common/text.h"
@@ -65,6 +66,7 @@ class Run {
   bool Connect();
   bool UpdateModule();
   bool UploadModule(const std::string& module);
+  bool ProgrammerHasProject();
   bool UploadProject();
   bool UploadImage();
   std::optional<Reply> Execute();
@@ -77,6 +79,7 @@ class Run {
   void SetSites(RunStatus status, const std::string& error = {});
   bool AnySiteFailed() const;
   void Show(const std::string& status);
+  void ShowRunning(bool running);
   bool Send(const fs::path& file, const char* folder, const std::string& status);
   bool Fail(const std::string& message, Failure failure = Failure::Told);
 
@@ -108,8 +111,7 @@ void Run::Start() {
       return;
     }
     Cycle(cycle);
-    state_.running = false;
-    ui_.Refresh();
+    ShowRunning(false);
     instrument_.Close();
     ui_.HideProgress();
   }
@@ -123,9 +125,8 @@ bool Run::ConfirmLoop() {
                  "Error", MessageIcon::Warning);
 }
 
-// No result of an earlier run may stand for this one.
 void Run::ForgetResults() {
-  SetSites(RunStatus::None);
+  state_.ForgetResults();
   ui_.Status({});
   ui_.Refresh();
 }
@@ -158,8 +159,7 @@ void Run::Cycle(int number) {
   Report(number);
   const bool projectFailed = reply->status != '>' && !(ErrorWord(reply->text) & kErrorsOfSites);
   if (projectFailed) {
-    state_.running = false;
-    ui_.Refresh();
+    ShowRunning(false);
     ui_.ShowSiteErrors(0);
   }
 }
@@ -213,17 +213,20 @@ bool Run::UploadModule(const std::string& module) {
   return true;
 }
 
+// The programmer or its card may be another one since the last run, with an older project.
+bool Run::ProgrammerHasProject() {
+  const Bytes text(reinterpret_cast<const std::uint8_t*>(text_.data()), text_.size());
+  return instrument_.QueryNumber("#fs -o get -f \\projects\\" + PathToUtf8(file_.filename()) +
+                                 " -p calc -r crc32") == Crc32(text);
+}
+
 bool Run::UploadProject() {
-  const Settings& settings = state_.settings;
-  const std::string upload = settings.commPort + " " + settings.commSettings + "\n" +
-                             PathToUtf8(file_.filename()) + "\n" + text_;
-  if (operatorMode_ || (!state_.uploadPending && upload == state_.uploadedProject)) return true;
+  if (operatorMode_ || (!state_.uploadPending && ProgrammerHasProject())) return true;
   if (!Send(file_, "\\projects\\", "Uploading Project file...")) {
     return Fail("Could not upload the project file. Make sure the card is not write-protected.",
                 Failure::ToldWhenHalting);
   }
   state_.uploadPending = temporary_;
-  state_.uploadedProject = upload;
   return true;
 }
 
@@ -244,8 +247,7 @@ bool Run::UploadImage() {
 
 std::optional<Reply> Run::Execute() {
   Show("Running Project...");
-  state_.running = true;
-  ui_.Refresh();
+  ShowRunning(true);
 
   unsigned mask = 0;
   for (std::size_t i = 0; i < state_.sites.size(); ++i) {
@@ -262,6 +264,7 @@ std::optional<Reply> Run::Execute() {
   time_ = Clock::now() - start;
   if (answered) return reply;
   SetSites(RunStatus::Failed, kNotExecuted);
+  ShowRunning(false);
   Fail(kNotExecuted, Failure::ToldWhenHalting);
   return std::nullopt;
 }
@@ -354,6 +357,11 @@ void Run::Show(const std::string& status) {
   ui_.Status(status);
   ui_.HideProgress();
   ui_.KeepAlive();
+}
+
+void Run::ShowRunning(bool running) {
+  state_.running = running;
+  ui_.Refresh();
 }
 
 bool Run::Send(const fs::path& file, const char* folder, const std::string& status) {

@@ -72,6 +72,7 @@ bool RunSingleCommand(const RunContext& context, ProjectStep step) {
     context.ui.Error("Could not create project file.");
     return false;
   }
+  context.state.uploadPending = true;
   RunProject(context, temporary, true);
   return true;
 }

@@ -32,6 +32,7 @@ int SitesOfModel(std::string_view model) {
 }
 
 void SetSitesOfModel(ProjectState& state) {
+  state.ForgetResults();
   const int sites = SitesOfModel(state.settings.model);
   for (int i = 0; i < kMaxSites; ++i) {
     Site& site = state.sites[static_cast<std::size_t>(i)];

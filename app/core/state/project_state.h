@@ -36,8 +36,7 @@ struct ProjectState {
   Statistics statistics;
 
   Project project;
-  bool uploadPending = true;    // the programmer's copy of the project may be old
-  std::string uploadedProject;  // link, name and text of that copy
+  bool uploadPending = true;  // the programmer's copy of the project may be old
   bool running = false;
   std::string declinedModule;  // driver module whose update the user refused
   int demuxChannel = 0;        // chosen channel, from 0
@@ -48,6 +47,14 @@ struct ProjectState {
 
   bool LinkConfigured() const { return !settings.model.empty() && !settings.commPort.empty(); }
   bool ProjectReady() const { return project.present && LinkConfigured(); }
+
+  // No result of an earlier run may stand for another project, programmer or run.
+  void ForgetResults() {
+    for (Site& site : sites) {
+      site.status = RunStatus::None;
+      site.error.clear();
+    }
+  }
 };
 
 }  // namespace qz
