@@ -2,8 +2,6 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
-#include <algorithm>
-#include <thread>
 
 #include "app/core/self_test/hardware_test.h"
 #include "app/core/state/project_state.h"
@@ -68,13 +66,7 @@ void CQZ_HwTestDlg::ShowVerdict(const std::string& text, bool passed) {
 }
 
 void CQZ_HwTestDlg::Wait(std::chrono::milliseconds time) {
-  using Clock = std::chrono::steady_clock;
-  const auto end = Clock::now() + time;
-  for (auto now = Clock::now(); now < end; now = Clock::now()) {
-    std::this_thread::sleep_for(
-        std::min<Clock::duration>(end - now, std::chrono::milliseconds(20)));
-    BusyScope::Pump();
-  }
+  BusyScope::Pause(time);
 }
 
 }  // namespace qz

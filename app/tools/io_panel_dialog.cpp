@@ -1,5 +1,6 @@
 #include "app/tools/io_panel_dialog.h"
 
+#include <QKeyEvent>
 #include <thread>
 
 #include "app/core/state/project_state.h"
@@ -120,13 +121,23 @@ void CQZ_ISP_Test::ConnectControls() {
     }
   }
 
-  connect(ui_->setPpsVoltage, &QPushButton::clicked, this, [this] { SetPpsOutput(); });
-  connect(ui_->setIspVoltage, &QPushButton::clicked, this, [this] { SetIspIoVoltage(); });
-  connect(ui_->setAnalogVoltage, &QPushButton::clicked, this, [this] { SetAnalogOutput(); });
+  const auto onSet = [this](QLineEdit* edit, QPushButton* button, auto handler) {
+    connect(button, &QPushButton::clicked, this, handler);
+    connect(edit, &QLineEdit::returnPressed, this, handler);
+  };
+  onSet(ui_->ppsVoltage, ui_->setPpsVoltage, &CQZ_ISP_Test::SetPpsOutput);
+  onSet(ui_->ispVoltage, ui_->setIspVoltage, &CQZ_ISP_Test::SetIspIoVoltage);
+  onSet(ui_->analogVoltage, ui_->setAnalogVoltage, &CQZ_ISP_Test::SetAnalogOutput);
   connect(this, &QDialog::finished, &timer_, &QTimer::stop);
   connect(&timer_, &QTimer::timeout, this, [this] { OnRefreshTimer(); });
   connect(ui_->buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
   connect(ui_->buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+}
+
+void CQZ_ISP_Test::keyPressEvent(QKeyEvent* event) {
+  // Enter sets the voltage that was typed: it must not close the panel as well.
+  const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+  if (!enter || !qobject_cast<QLineEdit*>(focusWidget())) QDialog::keyPressEvent(event);
 }
 
 int CQZ_ISP_Test::SelectedSite() const {

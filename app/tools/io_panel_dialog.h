@@ -28,6 +28,9 @@ class CQZ_ISP_Test : public QDialog {
   CQZ_ISP_Test(ProjectState& state, Comm& comm, QWidget* parent = nullptr);
   ~CQZ_ISP_Test() override;
 
+ protected:
+  void keyPressEvent(QKeyEvent* event) override;
+
  private:
   struct LineControls {
     QLabel* label;

@@ -1,5 +1,6 @@
 #include "app/tools/network_settings_dialog.h"
 
+#include "app/core/programmer/comm.h"
 #include "app/core/programmer/network_settings.h"
 #include "app/windows/dialog_texts.h"
 #include "app/windows/messages.h"
@@ -41,9 +42,11 @@ bool CQZ_ProgrammerSettings::Field::IsChanged() const {
 
 void CQZ_ProgrammerSettings::ReadNetworkSettings() {
   const BusyScope busy;
+  ui_->baudRate->setCurrentIndex(-1);
   IpAddress address{};
   for (Field& field : fields_) {
     auto value = ReadNetworkParameter(comm_, field.parameter);
+    if (!comm_.Answered()) return;
     if (!value) continue;
     if (field.edit != ui_->port) {
       ParseIpAddress(*value, address);
@@ -52,7 +55,6 @@ void CQZ_ProgrammerSettings::ReadNetworkSettings() {
     field.value = ToQString(*value);
     field.edit->setText(field.value);
   }
-  ui_->baudRate->setCurrentIndex(-1);
   if (const auto rate = ReadNetworkParameter(comm_, kBaudRate)) {
     const int index = ui_->baudRate->findText(ToQString(*rate), Qt::MatchStartsWith);
     ui_->baudRate->setCurrentIndex(index < 0 ? kUsualBaudRate : index);
@@ -79,10 +81,12 @@ bool CQZ_ProgrammerSettings::Validate() {
 
 void CQZ_ProgrammerSettings::WriteNetworkSettings() {
   for (const Field& field : fields_) {
-    if (field.IsChanged() &&
-        !WriteNetworkParameter(comm_, field.parameter, field.edit->text().toStdString())) {
-      ShowError(this, "Could not set communication parameters.");
+    if (!field.IsChanged() ||
+        WriteNetworkParameter(comm_, field.parameter, field.edit->text().toStdString())) {
+      continue;
     }
+    ShowError(this, "Could not set communication parameters.");
+    if (!comm_.Answered()) return;
   }
 }
 

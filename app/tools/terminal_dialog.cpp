@@ -61,6 +61,7 @@ void CQZ_TerminalDlg::BuildShortcuts() {
     connect(button, &QPushButton::clicked, this, [this, &row] { Recall(row.command); });
     ui_->shortcuts->addWidget(button, place / kShortcutColumns, place % kShortcutColumns);
     ++place;
+    setTabOrder(button, ui_->exit);
   }
 }
 

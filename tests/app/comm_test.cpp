@@ -147,6 +147,7 @@ TEST_F(CommTest, ShowsTheProgressOfATransfer) {
 
 TEST_F(CommTest, WritesTestRegistersWhole) {
   answers_ = {{"#test -o get -a h80000014", {"h100\n", '>'}},
+              {"#test -o get -a h80000008", {"", '!'}},
               {"#test -o get -a h80000020", {"4\n", '>'}},
               {"#test -o set -a h80000004 -v h8", {"", '>'}},
               {"#test -o set -a h80000018 -v h2", {"", '>'}},

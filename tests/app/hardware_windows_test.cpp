@@ -187,8 +187,9 @@ TEST_P(IoPanel, SetsVoltages) {
     edit.selectAll();
     QTest::keyClicks(&edit, "5000");
     AnswerDialogs({Message(message, "Yes")});
-    Click(Find<QPushButton>(test.button));
+    QTest::keyClick(&edit, Qt::Key_Return);
     EXPECT_EQ(message, test.answer);
+    EXPECT_TRUE(panel->isVisible());
     ASSERT_THAT(simulator->Commands(), Not(IsEmpty()));
     EXPECT_EQ(simulator->Commands().front(), test.command);
   }

@@ -341,6 +341,14 @@ TEST_F(HardwareTestRun, EndsWhenTheModelIsAnotherOne) {
   EXPECT_THAT(commands, Not(Contains(HasSubstr("#test"))));
 }
 
+TEST_F(HardwareTestRun, EndsWhenTheLinkIsLost) {
+  Run("QZ-PRG08A", 0x10008, "", {"drop PAC_CH"});
+  EXPECT_THAT(view.report, AllOf(Contains("Programming site 1 error."),
+                                 Not(Contains("Testing programming site 2..."))));
+  EXPECT_EQ(commands.back(), "#test -o set -r PAC_CH -v h0");
+  EXPECT_THAT(view.verdicts, ElementsAre(kFailed));
+}
+
 TEST_F(HardwareTestRun, EndsWhenTheUserGivesUp) {
   view.boards = 1;
   Run("QZ-PRG08A", 0x10008);

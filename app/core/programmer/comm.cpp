@@ -47,8 +47,9 @@ bool Comm::ExecuteWithCallback(const std::string& command, Reply& reply, Millise
   log_.CommOperation("SendCommand", command);
   Reply answer;
   // A line end would start another command.
-  if (!Link() || HasControlCharacter(command) ||
-      Link()->Execute(ToNarrow(command), answer, timeout, wait_) != LinkError::None) {
+  answered_ = Link() && !HasControlCharacter(command) &&
+              Link()->Execute(ToNarrow(command), answer, timeout, wait_) == LinkError::None;
+  if (!answered_) {
     log_.CommReply('!', "ERR");
     return false;
   }

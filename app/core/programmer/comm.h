@@ -42,6 +42,9 @@ class Comm final : public Instrument {
   // For commands that may run for long. True when an answer came, whatever its status.
   bool ExecuteWithCallback(const std::string& command, Reply& reply,
                            Milliseconds timeout = kNoTimeout);
+  // Whether the last command got an answer, good or bad. Without one, further commands would only
+  // wait in vain.
+  bool Answered() const { return answered_; }
   bool SendCommand(const std::string& command);  // reads no reply
   // One more reply, for display: lines end with CR LF, the status is the last character.
   bool ReadReply(std::string& reply);
@@ -73,6 +76,7 @@ class Comm final : public Instrument {
   WaitCallback wait_;
   std::array<std::unique_ptr<ProgrammerLink>, kInstruments> links_;
   std::size_t current_ = 0;
+  bool answered_ = true;
   std::set<std::string> brokenTransfers_;  // files that have to be sent whole
 };
 

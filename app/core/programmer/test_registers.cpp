@@ -21,12 +21,17 @@ constexpr std::uint32_t kField = 0x80000024;
 
 std::optional<std::uint32_t> TestRegisters::ReadRegister(const std::string& command) {
   lastCommand_ = command;
-  return comm_.QueryNumber(command);
+  if (!linked_) return std::nullopt;
+  const auto value = comm_.QueryNumber(command);
+  linked_ = comm_.Answered();
+  return value;
 }
 
 bool TestRegisters::WriteRegister(const std::string& command) {
   lastCommand_ = command;
-  return comm_.Execute(command);
+  const bool done = linked_ && comm_.Execute(command);
+  linked_ = linked_ && comm_.Answered();
+  return done;
 }
 
 std::optional<bool> TestRegisters::ReadBit(std::uint32_t address, unsigned bit) {

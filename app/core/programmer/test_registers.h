@@ -9,7 +9,8 @@ namespace qz {
 class Comm;
 
 // The registers of the programmer's input and output lines, for the hardware tools. A write sets
-// the whole register: all bits but its own become 0.
+// the whole register: all bits but its own become 0. Once the programmer stays silent, all further
+// commands fail at once.
 class TestRegisters {
  public:
   explicit TestRegisters(Comm& comm) : comm_(comm) {}
@@ -32,6 +33,7 @@ class TestRegisters {
 
   Comm& comm_;
   std::string lastCommand_;
+  bool linked_ = true;
 };
 
 }  // namespace qz

@@ -68,6 +68,7 @@ HardwareTest::Outcome HardwareTest::TestSites(const ModelTestEntry& model) {
           !RunSequence(kPrepareTestHardware, site, registers_, view_))
         return stop(Outcome::Failed);
       passed = TestSite(site) && passed;
+      if (!comm_.Answered()) return stop(Outcome::Failed);  // the link is lost
     }
   }
   if (!passed) return stop(Outcome::Failed);
