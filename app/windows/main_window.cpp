@@ -30,10 +30,14 @@ namespace qz {
 namespace {
 
 constexpr char kProjectToolbar[] = "projectToolbar";
+constexpr int kNewProject = 10002;
+constexpr int kOpenProject = 32810;
 constexpr int kUsersManual = 32822;
 constexpr int kProgrammersManual = 32863;
 constexpr int kResetStatistics = 2008;
 constexpr int kShowLogWindow = 32871;
+
+constexpr int kNarrowLog = 340;
 
 struct MenuRow {
   Menu menu;
@@ -56,10 +60,19 @@ QIcon AppIcon(const char* name) {
   return LoadIcon(QString(":/app/%1.svg").arg(name));
 }
 
+// Where the contents of a window can stand, inside its frame.
+QRect RoomOn(const QScreen& screen) {
+  return screen.availableGeometry().adjusted(4, 32, -4, -4);
+}
+
 QRect OnScreen(const WindowPlace& stored) {
   QRect place(QPoint(stored.left, stored.top), QPoint(stored.right, stored.bottom));
-  if (!QGuiApplication::screenAt(place.center())) {  // the screen that it was on is gone
-    place.moveCenter(QGuiApplication::primaryScreen()->availableGeometry().center());
+  const QScreen* screen = QGuiApplication::screenAt(place.center());
+  const QRect room = RoomOn(screen ? *screen : *QGuiApplication::primaryScreen());
+  const QSize size = place.size().boundedTo(room.size());
+  if (!screen || size != place.size()) {  // that screen is gone, or smaller now
+    place.setSize(size);
+    place.moveCenter(room.center());
   }
   return place;
 }
@@ -94,13 +107,7 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
   BuildToolbar(Qt::TopToolBarArea, ProjectToolbar(), kProjectToolbar);
   BuildToolbar(Qt::LeftToolBarArea, ProgrammerToolbar(), "programmerToolbar");
 
-  QFont font = ui_->labelPrompt->font();
-  font.setPixelSize(26);
-  font.setBold(true);
-  ui_->labelPrompt->setFont(font);
-  QPalette faded = ui_->labelPrompt->palette();
-  faded.setColor(QPalette::WindowText, MutedColor());
-  ui_->labelPrompt->setPalette(faded);
+  BuildPrompt();
   for (auto* label : {ui_->labelProject, ui_->labelLink}) label->setTextFormat(Qt::PlainText);
   // A long path is cut at the window's edge; it must not widen the window.
   ui_->labelProject->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
@@ -131,6 +138,7 @@ void CQZ_ProjGenDlg::BuildActions() {
     if (command.icon) action->setIcon(AppIcon(command.icon));
     const auto [text, key] = SplitMenuText(command.text);
     action->setShortcut(QKeySequence(Text(key)));
+    action->setShortcutContext(Qt::ApplicationShortcut);  // from the log window too
     action->setMenuRole(QAction::NoRole);
     // An action works by its key even where the edition has no menu entry for it.
     addAction(action);
@@ -198,6 +206,8 @@ void CQZ_ProjGenDlg::BuildToolbar(Qt::ToolBarArea area, std::span<const int> com
       // This edition has the manual by its key only.
       auto* help = new QAction(actions_[id]->icon(), FindCommand(id).caption, toolbar);
       help->setEnabled(false);
+      connect(actions_[id], &QAction::changed, help,
+              [this, id, help] { help->setText(actions_[id]->iconText()); });
       toolbar->addAction(help);
     } else {
       toolbar->addAction(actions_[id]);
@@ -214,14 +224,32 @@ void CQZ_ProjGenDlg::BuildToolbar(Qt::ToolBarArea area, std::span<const int> com
   }
 }
 
+// Without a project, its place offers the two ways to one.
+void CQZ_ProjGenDlg::BuildPrompt() {
+  QFont font = ui_->labelOr->font();
+  font.setPixelSize(16);
+  ui_->labelOr->setFont(font);
+  QPalette faded = ui_->labelOr->palette();
+  faded.setColor(QPalette::WindowText, MutedColor());
+  ui_->labelOr->setPalette(faded);
+  for (const auto& [button, id] :
+       {std::pair(ui_->promptOpen, kOpenProject), std::pair(ui_->promptNew, kNewProject)}) {
+    QAction* action = actions_[id];
+    button->setFont(font);
+    button->setIcon(action->icon());
+    button->setIconSize(QSize(24, 24));
+    button->setMinimumSize(280, 52);
+    connect(button, &QPushButton::clicked, action, &QAction::trigger);
+    connect(action, &QAction::enabledChanged, button, &QPushButton::setEnabled);
+  }
+}
+
 void CQZ_ProjGenDlg::ApplyUiTexts() {
   const ProjectState& state = context_.state;
   const Translation translate(state);
   texts_->Apply(state);
   setWindowTitle(Text(BrandText(kProgramTitle, state) + " - " + kVersionText));
   ui_->picture->SetProduct(Text(BrandText("Quazel!", state)), SitesOfModel(state.settings.model));
-  ui_->labelPrompt->setText(Text(translate("Load a Project from File") + "\n\n" + translate("or") +
-                                 "\n\n" + translate("Create a New Project")));
 
   for (const auto& [title, action] : submenus_) action->setText(Text(translate(title)));
   for (const Command& command : CommandTable()) {
@@ -238,7 +266,8 @@ void CQZ_ProjGenDlg::ApplyUiTexts() {
   }
   // The toolbar is never cut off, however long the language's words are.
   const auto* toolbar = findChild<QToolBar*>(kProjectToolbar);
-  setMinimumSize(std::max(750, toolbar->sizeHint().width()), 600);
+  const int needed = std::min(toolbar->sizeHint().width(), screen()->availableSize().width());
+  setMinimumSize(std::max(750, needed), 600);
 }
 
 void CQZ_ProjGenDlg::Refresh() {
@@ -329,7 +358,9 @@ void CQZ_ProjGenDlg::PlaceWindow() {
   if (settings.window.IsSet()) {
     setGeometry(OnScreen(settings.window));
   } else {
-    resize(1120, 760);
+    const QSize room = RoomOn(*QGuiApplication::primaryScreen()).size();
+    const int log = settings.logShowWindow ? kNarrowLog : 0;
+    resize(QSize(1120, 760).boundedTo(room - QSize(log, 0)));
   }
   if (settings.windowMaximized) setWindowState(Qt::WindowMaximized);
 }
@@ -349,9 +380,14 @@ void CQZ_ProjGenDlg::OpenLogWindow() {
   if (!settings.logWindow.IsSet()) {
     // Beside the sites, so that their results stay in view.
     const QRect picture(ui_->picture->mapToGlobal(QPoint()), ui_->picture->size());
-    const int width = 2 * picture.width();
-    const int left = std::min(isMaximized() ? picture.left() - width : picture.right(),
-                              screen()->availableGeometry().right() - width);
+    const int right = screen()->availableGeometry().right();
+    int width = 2 * picture.width();
+    int left = picture.left() - width;
+    if (!isMaximized()) {
+      width =
+          std::clamp(right - frameGeometry().right() - 2, kNarrowLog, std::max(width, kNarrowLog));
+      left = std::min(frameGeometry().right() + 2, right - width);
+    }
     settings.logWindow = {left, geometry().top(), left + width, geometry().bottom()};
   }
   logWindow_->setGeometry(OnScreen(settings.logWindow));

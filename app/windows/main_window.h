@@ -53,6 +53,7 @@ class CQZ_ProjGenDlg : public QMainWindow, public Ui {
   void BuildMenus();
   void BuildToolbar(Qt::ToolBarArea area, std::span<const int> commands, const QString& name);
   void BuildLanguageMenu();
+  void BuildPrompt();
   void PlaceWindow();
   QWidget* MessageParent();
   void OpenLogWindow();

@@ -1,9 +1,13 @@
 #include "common/windows/style.h"
 
 #include <QApplication>
+#include <QKeyEvent>
 #include <QPalette>
-#include <QStyle>
-#include <QStyleFactory>
+#include <QProxyStyle>
+#include <QPushButton>
+#include <QStyleOption>
+
+#include "common/windows/icons.h"
 
 // Must stand outside every namespace; a static library's resources are not found otherwise.
 static void InitResources() {
@@ -46,6 +50,8 @@ QPalette MakePalette(const ThemeColors& colors) {
   set(QPalette::ToolTipBase, colors.base);
   set(QPalette::Button, colors.button);
   set(QPalette::Mid, colors.border);
+  set(QPalette::Dark, colors.border);  // lines between parts of a window
+  set(QPalette::Light, colors.window);
   for (const auto role :
        {QPalette::WindowText, QPalette::Text, QPalette::ButtonText, QPalette::ToolTipText})
     set(role, colors.text);
@@ -97,6 +103,17 @@ QToolButton { border: 1px solid transparent; border-radius: 4px; padding: 4px; }
 QToolButton:hover { background: @hover; }
 QToolButton:pressed, QToolButton:checked { background: @hover; border-color: @accent; }
 QTabBar { qproperty-expanding: false; qproperty-drawBase: false; }
+QScrollBar { border: none; background: transparent; }
+QScrollBar:vertical { width: 12px; }
+QScrollBar:horizontal { height: 12px; }
+QScrollBar::handle { background: @muted; border-radius: 3px; margin: 3px; }
+QScrollBar::handle:vertical { min-height: 30px; }
+QScrollBar::handle:horizontal { min-width: 30px; }
+QScrollBar::handle:hover { background: @accent; }
+QScrollBar::handle:disabled { background: @border; }
+QScrollBar::add-line, QScrollBar::sub-line { width: 0; height: 0; }
+QScrollBar::add-page, QScrollBar::sub-page { background: transparent; }
+QAbstractScrollArea::corner { background: transparent; }
 QProgressBar { border: 1px solid @border; border-radius: 4px; text-align: center;
   background: @base; min-height: 16px; }
 QProgressBar::chunk { background: @progress; border-radius: 3px; }
@@ -112,6 +129,65 @@ QString MakeSheet(const ThemeColors& colors) {
   return sheet;
 }
 
+// Fusion with drawings of the suite's own.
+class SuiteStyle : public QProxyStyle {
+ public:
+  SuiteStyle() : QProxyStyle("Fusion") {}
+
+  int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                QStyleHintReturn* data) const override {
+    if (hint == SH_DialogButtonBox_ButtonsHaveIcons) return 0;
+    // On some desktops a click that only selects would open what it hits.
+    if (hint == SH_ItemView_ActivateItemOnSingleClick) return 0;
+    return QProxyStyle::styleHint(hint, option, widget, data);
+  }
+
+  using QProxyStyle::polish;
+  void polish(QWidget* widget) override {
+    QProxyStyle::polish(widget);
+    if (qobject_cast<QPushButton*>(widget)) widget->installEventFilter(this);
+  }
+
+  // Enter presses the button that has the focus, also one that is never a dialog's default.
+  bool eventFilter(QObject* object, QEvent* event) override {
+    if (event->type() != QEvent::KeyPress) return false;
+    const auto* key = static_cast<QKeyEvent*>(event);
+    if (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter) return false;
+    if (!key->isAutoRepeat()) static_cast<QPushButton*>(object)->click();
+    return true;
+  }
+
+  // The chosen entry of a menu is tinted like a button, so that its icon stays visible.
+  void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
+                   const QWidget* widget) const override {
+    const auto* item = qstyleoption_cast<const QStyleOptionMenuItem*>(option);
+    if (!item) {
+      QProxyStyle::drawControl(element, option, painter, widget);
+      return;
+    }
+    QStyleOptionMenuItem tinted(*item);
+    tinted.palette.setColor(QPalette::Highlight, Colors().hover);
+    tinted.palette.setColor(QPalette::HighlightedText, tinted.palette.color(QPalette::Text));
+    QProxyStyle::drawControl(element, &tinted, painter, widget);
+  }
+
+  QIcon standardIcon(StandardPixmap picture, const QStyleOption* option,
+                     const QWidget* widget) const override {
+    switch (picture) {
+      case SP_MessageBoxCritical:
+        return LoadIcon(":/windows/error.svg");
+      case SP_MessageBoxWarning:
+        return LoadIcon(":/windows/warning.svg");
+      case SP_MessageBoxInformation:
+        return LoadIcon(":/windows/information.svg");
+      case SP_MessageBoxQuestion:
+        return LoadIcon(":/windows/question.svg");
+      default:
+        return QProxyStyle::standardIcon(picture, option, widget);
+    }
+  }
+};
+
 }  // namespace
 
 void ApplyStyle(QApplication& application) {
@@ -120,7 +196,7 @@ void ApplyStyle(QApplication& application) {
 
 void ApplyStyle(QApplication& application, Theme theme) {
   InitResources();
-  application.setStyle(QStyleFactory::create("Fusion"));
+  application.setStyle(new SuiteStyle);
   application.setPalette(MakePalette(ColorsOf(theme)));
   application.setStyleSheet(MakeSheet(ColorsOf(theme)));
 }

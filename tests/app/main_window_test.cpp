@@ -9,6 +9,7 @@
 #include <QMenuBar>
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QScreen>
 #include <QStackedWidget>
 #include <QTableView>
 #include <QTest>
@@ -16,6 +17,7 @@
 #include <QToolButton>
 #include <set>
 
+#include "app/windows/log_window.h"
 #include "app/windows/messages.h"
 #include "app/windows/profile.h"
 #include "common/windows/style.h"
@@ -130,6 +132,29 @@ TEST_F(MainWindowTest, KeysAndTooltips) {
       EXPECT_FALSE(action->icon().isNull()) << action->text().toStdString();
     }
   }
+}
+
+TEST_F(MainWindowTest, KeysWorkFromTheLogWindowButNotFromDialogs) {
+  store.SetText("Data", "Model", "QZ-PRG02A");
+  store.SetText("Data", "Comm Port", "LAN");
+  Open();
+  QWidget* const logWindow = window->LogWindow();
+  ASSERT_TRUE(logWindow);
+  std::string message;
+  int dialogs = 0;
+  AnswerDialogs({Message(message)});
+  logWindow->activateWindow();
+  QTest::keyClick(logWindow, Qt::Key_F1);
+  EXPECT_THAT(message, HasSubstr("manual"));
+
+  AnswerDialogs({[&](QWidget& dialog) {
+    ++dialogs;
+    QTest::keyClick(&dialog, Qt::Key_F1);
+    EXPECT_EQ(QApplication::activeModalWidget(), &dialog);
+    Press(dialog, "Cancel");
+  }});
+  Click(Find<QPushButton>("promptNew"));
+  EXPECT_EQ(dialogs, 1);
 }
 
 TEST_F(MainWindowTest, OptionsButtonChangesWorkspaceAndSites) {
@@ -396,6 +421,13 @@ TEST_F(MainWindowTest, StaysOpenDuringARunAndRemembersItsPlace) {
   EXPECT_FALSE(window->isVisible());
   EXPECT_EQ(store.Number("Data", "WindowLeft", 0), 40);
   EXPECT_EQ(store.Number("Data", "WindowRight", 0), 40 + 749);
+}
+
+TEST_F(MainWindowTest, FitsASmallerScreenThanItWasLeftOn) {
+  store.SetNumber("Data", "WindowRight", 2559);
+  store.SetNumber("Data", "WindowBottom", 1439);
+  Open();
+  EXPECT_TRUE(window->screen()->geometry().contains(window->geometry()));
 }
 
 }  // namespace

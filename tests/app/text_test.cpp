@@ -74,8 +74,11 @@ TEST_F(TranslationTest, FindsWholeKeysOnly) {
 
 TEST_F(TranslationTest, MenuOffersEnglishAndFourFiles) {
   EXPECT_TRUE(LanguageNames(state).empty());
-  for (const char* name : {"e.lan", "d.lan", "c.lan", "b.lan", "a.lan", "x.txt"}) Write(name, "");
+  for (const char* name : {"e.lan", "d.lan", "c.lan", "b.lan", "a.LAN", "x.txt"}) Write(name, "");
   EXPECT_THAT(LanguageNames(state), ElementsAre("English", "a", "b", "c", "d"));
+  Write("a.LAN", "Open=Apri");
+  state.settings.language = "a";
+  EXPECT_EQ(TranslateText("Open", state), "Apri");
 }
 
 }  // namespace

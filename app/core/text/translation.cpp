@@ -19,7 +19,8 @@ constexpr std::size_t kMaximumLanguages = 5;  // the menu has room for no more
 Translation::Translation(const ProjectState& state) {
   const std::string& language = state.settings.language;
   if (language.empty() || language == "English") return;
-  const auto file = ReadFile(state.folders.program / PathFromUtf8(language + kExtension));
+  const auto path = FindIgnoringCase(state.folders.program, language + kExtension);
+  const auto file = path ? ReadFile(*path) : std::nullopt;
   if (!file) return;
   std::string_view text = *file;
   if (text.starts_with(kByteOrderMark)) text.remove_prefix(3);
@@ -50,7 +51,9 @@ std::vector<std::string> LanguageNames(const ProjectState& state) {
   std::vector<std::string> names;
   std::error_code error;
   for (const auto& entry : std::filesystem::directory_iterator(state.folders.program, error)) {
-    if (entry.path().extension() == kExtension) names.push_back(PathToUtf8(entry.path().stem()));
+    if (EqualsIgnoreCase(PathToUtf8(entry.path().extension()), kExtension)) {
+      names.push_back(PathToUtf8(entry.path().stem()));
+    }
   }
   if (names.empty()) return names;
   std::sort(names.begin(), names.end());
