@@ -19,9 +19,8 @@ void ShowSiteInfo(CommandContext& context, int site) {
     context.ui.Error(
         "Could not connect with the instrument. Check communication settings and retry.");
   }
-  CQZ_SiteErrDlg dialog(context.state, context.instrument, site, &context.window);
-  context.instrument.Close();  // nobody knows how long the texts are read
-  dialog.exec();
+  ShowSiteErrors(context, site);
+  context.instrument.Close();
 }
 
 }  // namespace qz

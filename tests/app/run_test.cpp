@@ -267,6 +267,19 @@ TEST_F(RunTest, AFailedRunWithoutAnyErrorTextDoesNotPass) {
   EXPECT_EQ(state.sites[0].error, "Could not retrieve error information.");
 }
 
+TEST_F(RunTest, ALinkLostBeforeTheErrorsAreReadIsToldOnce) {
+  OpenProject();
+  simulator.AddFault("error=3 h40000001 1 \"x\"");
+  simulator.AddFault("drop -p err -l 3 -v 2");
+  std::string message;
+  AnswerDialogs({Message(message)});
+  Command(kRun).trigger();
+  EXPECT_EQ(message, "Could not retrieve error information.");
+  EXPECT_THAT(Signs(), ElementsAre("Passed", "Failed", "Failed", "Failed", "Not available",
+                                   "Not available", "Not available", "Not available"));
+  EXPECT_TRUE(Command(kRun).isEnabled());
+}
+
 TEST_F(RunTest, ErasesAlone) {
   OpenProject();
   const auto before = ReadFile(project);

@@ -26,6 +26,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr char kNoAnswer[] = "Could not communicate with the instrument.";
 constexpr char kNotExecuted[] = "Could not execute the project.";
+constexpr char kUploadingImage[] = "Uploading Image file...";
 constexpr char kNoErrorInformation[] = "Could not retrieve error information.";
 
 constexpr std::uint32_t kErrorsOfSites = 0x20000000;  // else the project itself has one
@@ -235,13 +236,14 @@ bool Run::UploadImage() {
   const fs::path image = PathFromUtf8(project_.imagePath);
   std::error_code error;
   if (!fs::is_regular_file(image, error)) {
+    Show(kUploadingImage);
     const std::string question =
         StripProductWord(Format("Could not find Quazel! Image file %s.", project_.imagePath) +
                              "\n\nContinue debugging the Project?",
                          state_);
     return !options_.haltOnError || ui_.Ask(question, "Error", MessageIcon::Warning);
   }
-  return Send(image, "\\images\\", "Uploading Image file...") ||
+  return Send(image, "\\images\\", kUploadingImage) ||
          Fail("Could not upload the image file.", Failure::ToldWhenHalting);
 }
 
@@ -285,14 +287,16 @@ bool Run::TakeResults(const Reply& reply) {
 }
 
 void Run::TakeSiteResults() {
+  bool complete = true;
   for (int number = 1; number <= kMaxSites; ++number) {
     Site& site = state_.sites[static_cast<std::size_t>(number - 1)];
     if (!TakesPart(site)) continue;
     const auto errors = ReadErrors(number);
     site.error = errors.value_or(kNoErrorInformation);
     site.status = site.error.empty() ? RunStatus::Passed : RunStatus::Failed;
-    if (!errors) Fail(kNoErrorInformation, Failure::ToldWhenHalting);
+    complete = complete && errors;
   }
+  if (!complete) Fail(kNoErrorInformation, Failure::ToldWhenHalting);
   // The run has failed, so at least one of them has.
   if (!AnySiteFailed()) SetSites(RunStatus::Failed, kNoErrorInformation);
 }
@@ -300,7 +304,8 @@ void Run::TakeSiteResults() {
 std::optional<std::string> Run::ReadErrors(int site) {
   Reply reply;
   const std::string command = Format("#status -o get -p err -l %d -v %d", kErrorLevel, site);
-  if (!instrument_.ExecuteWithCallback(command, reply, kErrorTimeout) || reply.status != '>') {
+  if (!instrument_.Answered() || !instrument_.ExecuteWithCallback(command, reply, kErrorTimeout) ||
+      reply.status != '>') {
     return std::nullopt;
   }
   return std::string(Trim(reply.text));

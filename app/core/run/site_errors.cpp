@@ -72,7 +72,8 @@ std::string DescribeVersions(Comm& instrument, const std::string& module) {
       versions += PlainVersionLine(line) + "\n";
     }
   }
-  if (instrument.Execute("#sys -o get -p ver -v drivers", &answer)) {
+  // A programmer that stays silent is asked once.
+  if (instrument.Answered() && instrument.Execute("#sys -o get -p ver -v drivers", &answer)) {
     versions += PlainVersionLine(FindModuleLine(answer, module));
   }
   return versions.empty() ? versions : "Driver Version information:\n\n" + versions;
