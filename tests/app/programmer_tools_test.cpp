@@ -98,7 +98,7 @@ class HardwareToolsTest : public MainWindowTest {
 TEST_F(HardwareToolsTest, ShowsTheProgrammerAndAssociatesProjects) {
   simulator.AddFault("fail@1 lliop -s 9 -f");
   RunCommand(kHardwareSettings, [&](QWidget& dialog) {
-    Press(dialog, "Copy to Clipboard");
+    QTest::keyClick(&Child<QPushButton>(dialog, "copy"), Qt::Key_Return);
     EXPECT_THAT(QApplication::clipboard()->text().toStdString(),
                 AllOf(StartsWith("Quazel! Model Information\n"),
                       HasSubstr("Model code:    H10002\n"), HasSubstr("Serial number: 00012345\n"),
