@@ -33,12 +33,19 @@ LogView::LogView(QWidget* parent) : QPlainTextEdit(parent) {
   setReadOnly(true);
   setUndoRedoEnabled(false);
   setFont(FixedFont());
+  // Lines that wrap anew, as when the scroll bar appears, must not hide the end.
+  QScrollBar* const bar = verticalScrollBar();
+  connect(bar, &QScrollBar::rangeChanged, this, [this, bar] {
+    if (atEnd_) bar->setValue(bar->maximum());
+  });
+  connect(bar, &QScrollBar::valueChanged, this,
+          [this, bar] { atEnd_ = bar->value() == bar->maximum(); });
 }
 
 void LogView::Append(LogColour colour, const std::string& text) {
   const std::size_t before = log_.Lines().size();
   const std::size_t dropped = log_.Append(colour, text);
-  const bool atEnd = verticalScrollBar()->value() == verticalScrollBar()->maximum();
+  const bool atEnd = atEnd_;
 
   QTextCursor cursor(document());
   if (dropped == before) {

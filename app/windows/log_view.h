@@ -19,6 +19,7 @@ class LogView : public QPlainTextEdit {
 
  private:
   CappedLog log_;
+  bool atEnd_ = true;  // the newest lines are in view, and stay there
 };
 
 }  // namespace qz

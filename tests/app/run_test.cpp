@@ -3,6 +3,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPlainTextEdit>
+#include <QScrollBar>
 #include <QTabBar>
 #include <QTextBlock>
 #include <algorithm>
@@ -395,8 +396,19 @@ TEST_F(RunTest, LogWindowAndItsSettings) {
   EXPECT_TRUE(show.isChecked());
   log.OperatorCommand("Hello");
   EXPECT_THAT(LogView().toPlainText().toStdString(), HasSubstr(";Hello"));
+  const QScrollBar& bar = *LogView().verticalScrollBar();
+  for (int width = 300; width < 400; width += 7) {  // lines that wrap anew stay in view
+    Command(32873).trigger();
+    EXPECT_TRUE(LogView().toPlainText().isEmpty());
+    window->LogWindow()->resize(width, 300);
+    for (int i = 0; i < 40; ++i) {
+      log.OperatorCommand("Hello", QString("word ").repeated(i * 7 % 13).toStdString());
+      QApplication::processEvents();
+    }
+    EXPECT_EQ(bar.value(), bar.maximum()) << width;
+  }
+  EXPECT_GT(bar.maximum(), 0);
   Command(32873).trigger();
-  EXPECT_TRUE(LogView().toPlainText().isEmpty());
 
   window->LogWindow()->setGeometry(30, 40, 500, 300);
   window->LogWindow()->close();
