@@ -12,7 +12,7 @@ namespace qz {
 void OpenProjectFile(CommandContext& context) {
   ProjectState& state = context.state;
   const auto text = [&state](const char* english) {
-    return QString::fromStdString(StripProductWord(english, state)).trimmed();
+    return QString::fromStdString(StripProductWord(english, state));
   };
   const auto folder = WorkspaceFolder(PathFromUtf8(state.settings.workspace), kProjectsFolder);
   const QString file = QFileDialog::getOpenFileName(

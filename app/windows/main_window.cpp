@@ -384,8 +384,7 @@ void CQZ_ProjGenDlg::OpenLogWindow() {
     int width = 2 * picture.width();
     int left = picture.left() - width;
     if (!isMaximized()) {
-      width =
-          std::clamp(right - frameGeometry().right() - 2, kNarrowLog, std::max(width, kNarrowLog));
+      width = std::clamp(right - frameGeometry().right() - 2, kNarrowLog, width);
       left = std::min(frameGeometry().right() + 2, right - width);
     }
     settings.logWindow = {left, geometry().top(), left + width, geometry().bottom()};

@@ -23,8 +23,8 @@ TEST(Branding, ProductWordByEditionAndModel) {
       {0, "Nimbo1", "Nimbo Nimbo Nimbo", "Nimbo Nimbo Tallyframe", "Quazel! Nimbo Tallyframe"},
       {2, "TF-808B", "Tallyframe Tallyframe Tallyframe", "Tallyframe Nimbo Tallyframe",
        "Quazel! Nimbo Tallyframe"},
-      {1, "TF-808B", "Vextor Nimbo Tallyframe", "Vextor Nimbo Tallyframe", " Nimbo Tallyframe"},
-      {3, "Nimbo1", "Brixa Nimbo Tallyframe", "Brixa Nimbo Tallyframe", " Nimbo Tallyframe"},
+      {1, "TF-808B", "Vextor Nimbo Tallyframe", "Vextor Nimbo Tallyframe", "Nimbo Tallyframe"},
+      {3, "Nimbo1", "Brixa Nimbo Tallyframe", "Brixa Nimbo Tallyframe", "Nimbo Tallyframe"},
   };
   for (const auto& test : cases) {
     ProjectState state;

@@ -45,7 +45,8 @@ std::string BrandWindowText(std::string text, const ProjectState& state) {
 }
 
 std::string StripProductWord(std::string text, const ProjectState& state) {
-  return IsPartnerLine(state) ? Replace(std::move(text), kFamily, "") : text;
+  if (!IsPartnerLine(state)) return text;
+  return Replace(Replace(std::move(text), std::string(kFamily) + " ", ""), kFamily, "");
 }
 
 }  // namespace qz
