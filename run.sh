@@ -1,8 +1,8 @@
 #!/usr/bin/env bash
-# Installs what is missing, builds and starts the main program.
+# Installs what is missing, builds the programs and starts the main one.
 set -euo pipefail
 cd "$(dirname "$0")"
 source scripts/setup.sh
 install_packages
-build release
+build release {app,drivers,image,comm,cipher}/all programmer_simulator
 exec build/release/bin/QZ_ProjGen "$@"

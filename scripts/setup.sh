@@ -16,8 +16,10 @@ install_packages() {
     "${missing[@]}" > /dev/null
 }
 
+# build PRESET [TARGET]...: everything without a target.
 build() {
   local preset=$1
+  shift
   [[ -f build/$preset/build.ninja ]] || cmake --preset "$preset" > /dev/null
-  cmake --build --preset "$preset"
+  cmake --build --preset "$preset" ${1:+--target "$@"}
 }
