@@ -49,6 +49,7 @@ void FileList::ShowFiles(const std::vector<MYFILE>& files, const FileOrder& orde
   QSet<QString> selected;
   for (const QTreeWidgetItem* item : selectedItems()) selected.insert(item->text(0));
   const int scrolled = verticalScrollBar()->value();
+  const int row = current.isEmpty() ? 0 : currentIndex().row();
 
   QList<QTreeWidgetItem*> items;
   QTreeWidgetItem* cursor = nullptr;
@@ -67,7 +68,8 @@ void FileList::ShowFiles(const std::vector<MYFILE>& files, const FileOrder& orde
   clear();
   addTopLevelItems(items);
   for (QTreeWidgetItem* item : items) item->setSelected(selected.contains(item->text(0)));
-  if (!cursor && !items.empty()) cursor = items.front();
+  if (!cursor && !items.empty())  // gone: its place goes to the next one
+    cursor = items[std::clamp(row, 0, static_cast<int>(items.size()) - 1)];
   if (cursor) setCurrentItem(cursor, 0, QItemSelectionModel::NoUpdate);
   verticalScrollBar()->setValue(scrolled);
   if (cursor) scrollToItem(cursor);

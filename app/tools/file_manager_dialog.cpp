@@ -65,7 +65,7 @@ CQZ_FileManagerDlg::~CQZ_FileManagerDlg() = default;
 void CQZ_FileManagerDlg::ShowBothSides() {
   bool answered = false;
   ui_->local->Refresh();
-  ui_->remote->Refresh();
+  if (!ui_->remote->Refresh() && !comm_.Answered()) return;  // the rest would fail as well
   {
     BusyScope busy;
     ui_->remote->List().SetPicture(":/app/programmer.svg",

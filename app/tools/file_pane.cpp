@@ -25,7 +25,7 @@ FilePane::FilePane(QWidget* parent) : QWidget(parent), ui_(std::make_unique<::Ui
   connect(ui_->files, &FileList::itemDoubleClicked, this, &FilePane::OpenCurrent);
   connect(ui_->files->header(), &QHeaderView::sectionClicked, this, [this](int column) {
     order_->Click(static_cast<FileColumn>(column));
-    ShowFiles();
+    ShowFiles(CurrentName());
   });
   connect(ui_->folder, &QLineEdit::returnPressed, this, &FilePane::GoToTypedFolder);
   connect(ui_->up, &QPushButton::clicked, this, &FilePane::GoUp);
@@ -77,9 +77,13 @@ QPushButton& FilePane::Checksums() {
   return *ui_->checksums;
 }
 
-bool FilePane::Refresh() {
+std::string FilePane::CurrentName() const {
   const QTreeWidgetItem* current = ui_->files->currentItem();
-  return Load(folder_, current ? current->text(0).toStdString() : std::string());
+  return current ? current->text(0).toStdString() : std::string();
+}
+
+bool FilePane::Refresh() {
+  return Load(folder_, CurrentName());
 }
 
 bool FilePane::Load(const std::string& folder, const std::string& current) {
@@ -140,6 +144,7 @@ void FilePane::UpdateButtons() {
 void FilePane::GoUp() {
   // The cursor gets on the folder that was left.
   Load(store_->ParentFolderOf(folder_), std::string(LastPathComponent(folder_)));
+  ui_->files->setFocus();
 }
 
 void FilePane::GoToTypedFolder() {

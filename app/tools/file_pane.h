@@ -46,7 +46,8 @@ class FilePane : public QWidget {
   bool eventFilter(QObject* object, QEvent* event) override;
 
  private:
-  void ShowFiles(const std::string& current = {});
+  std::string CurrentName() const;  // the entry with the cursor
+  void ShowFiles(const std::string& current);
   void UpdateButtons();
   bool Load(const std::string& folder, const std::string& current = {});
   void GoUp();

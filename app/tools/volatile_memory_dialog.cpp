@@ -3,6 +3,7 @@
 #include <QTimer>
 
 #include "app/core/files/hex_source.h"
+#include "app/core/programmer/comm.h"
 #include "app/core/programmer/volatile_memory.h"
 #include "app/core/state/project_state.h"
 #include "app/tools/edit_volatile_dialog.h"
@@ -78,11 +79,14 @@ std::string CQZ_VolatileMem::Write(std::uint32_t start, const std::vector<std::u
   BusyScope busy;
   const int first = allSites ? 1 : Site();
   const int last = allSites ? ui_->sites->count() : Site();
+  std::string failed;
   for (int site = first; site <= last; ++site) {
-    if (!VolatileWrite(comm_, site, start, bytes))
-      return Format("Could not write the volatile memory of site %d.", site);
+    const bool linked = failed.empty() || comm_.Answered();
+    if (!linked || !VolatileWrite(comm_, site, start, bytes))
+      failed += Format(failed.empty() ? "%d" : ", %d", site);
   }
-  return {};
+  return failed.empty() ? failed
+                        : Format("Could not write the volatile memory of site %s.", failed);
 }
 
 }  // namespace qz

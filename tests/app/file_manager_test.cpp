@@ -191,6 +191,7 @@ TEST_P(FileManager, AsksBeforeItOverwritesAndDeletes) {
   EXPECT_TRUE(std::filesystem::exists(card / "a.bin"));
   Press(*remote, Qt::Key_Delete);
   EXPECT_FALSE(std::filesystem::exists(card / "a.bin"));
+  EXPECT_EQ(remote->List().currentItem()->text(0), "b.bin");  // the cursor stays in its place
   EXPECT_THAT(messages, ElementsAre("Are you sure you want to delete \"a.bin\"?",
                                     "Are you sure you want to delete \"a.bin\"?"));
 
@@ -517,13 +518,15 @@ TEST_P(VolatileMemory, RefusesAWrongRange) {
     EXPECT_FALSE(command.starts_with("#volatile -o write")) << command;
 }
 
-TEST_P(VolatileMemory, ReportsAFailedWriteOnce) {
+TEST_P(VolatileMemory, AFailedSiteDoesntStopTheOthers) {
   Open();
-  simulator.AddFault("fail #volatile -o write");
+  simulator.AddFault("fail #volatile -o write -s 1");
   AnswerDialogs({Edit("H0", "H1FF", "1", true), Message()});
   Click(*window, "edit");
   EXPECT_THAT(messages, ElementsAre("Could not write the volatile memory of site 1."));
   EXPECT_EQ(memory->rowCount(), 32);
+  window->findChild<QTabBar*>("sites")->setCurrentIndex(1);
+  EXPECT_TRUE(memory->item(31, 1)->text().endsWith("01 01"));
 }
 
 TEST_F(MainWindowTest, OpensFileManagerAndVolatileMemory) {

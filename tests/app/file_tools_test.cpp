@@ -113,6 +113,11 @@ TEST_F(FileToolsTest, FoldersOfBothSides) {
   }
 }
 
+TEST_F(FileToolsTest, NewFoldersStayInTheirFolder) {
+  EXPECT_TRUE(local.MakeFolder(PathToUtf8(pc.Path()), "/inside"));
+  EXPECT_TRUE(std::filesystem::is_directory(pc / "inside"));
+}
+
 // A name must not bring further options into the command.
 TEST_F(FileToolsTest, TypedNamesStayOneValue) {
   simulator.ClearCommands();
@@ -152,6 +157,7 @@ TEST(FileDump, Lines) {
       "00000000 41 42 43 44 45 46 47 48 49 4A 4B 4C 4D 4E 4F 50  ABCDEFGHIJKLMNOP \n";
   EXPECT_EQ(ParseFileDump(row + row + "00000020 FF 42  .B").size(), 34);
   EXPECT_EQ(ParseFileDump("00000000 FF  \xC3\xBF ").front(), 0xFF);  // its character as it is
+  EXPECT_EQ(ParseFileDump("00000000 0D 42  \rB ").size(), 2);
   EXPECT_THAT(ParseFileDump(row + "00000010 41             "), IsEmpty());  // announces more
   EXPECT_THAT(ParseFileDump("no such file"), IsEmpty());
   EXPECT_THAT(ParseFileDump(""), IsEmpty());

@@ -75,7 +75,8 @@ std::string PcFiles::ParentFolderOf(const std::string& path) const {
 
 bool PcFiles::MakeFolder(const std::string& folder, const std::string& name) {
   std::error_code error;
-  return fs::create_directory(PathFromUtf8(folder) / PathFromUtf8(name), error);
+  // Joined as text: a name that starts with "/" stays inside the folder, too.
+  return fs::create_directory(PathFromUtf8(folder + '/' + name), error);
 }
 
 bool PcFiles::Delete(const MYFILE& file) {

@@ -46,7 +46,7 @@ HexSource ImageSource(const std::string& path, std::uint32_t start, std::uint32_
 // "00000010 41 42  AB ": the address, the bytes, two blanks, the characters.
 std::vector<std::uint8_t> ParseFileDump(std::string_view answer) {
   std::vector<std::uint8_t> bytes;
-  for (const std::string_view line : Tokens(answer, "\r\n")) {
+  for (const std::string_view line : Tokens(answer, "\n")) {
     std::size_t count = 0;
     for (std::size_t at = line.find(' ') + 1; at != 0 && at + 2 <= line.size(); at += 3) {
       const char* const end = line.data() + at + 2;
