@@ -12,7 +12,7 @@ void NewProject(CommandContext& context) {
   if (dialog.exec() != QDialog::Accepted) return;
   WizardWindows windows(context);
   MakeNewProject(dialog.ProjectPath(), context.state, context.drivers, context.ui, windows);
-  context.log.OperatorCommand("Create new project:", PathToUtf8(context.state.project.path));
+  context.log.OperatorCommand("Create new project:", PathToUtf8(dialog.ProjectPath()));
 }
 
 }  // namespace qz

@@ -1,6 +1,7 @@
 #include "devsel/windows/device_dialog.h"
 
 #include <QAbstractTableModel>
+#include <QKeyEvent>
 #include <QMessageBox>
 #include <algorithm>
 
@@ -88,6 +89,8 @@ CDevSelDlg::CDevSelDlg(DeviceCatalogue& catalogue, ChosenDevice& device, QWidget
   });
   connect(ui_->devices, &QTableView::doubleClicked, this, &CDevSelDlg::accept);
   connect(ui_->rebuild, &QPushButton::clicked, this, &CDevSelDlg::RebuildDeviceCache);
+  for (QWidget* const widget : std::initializer_list<QWidget*>{ui_->deviceFilter, ui_->devices})
+    widget->installEventFilter(this);
   ui_->deviceFilter->setFocus();
 }
 
@@ -146,6 +149,21 @@ void CDevSelDlg::UpdateDeviceSelection() {
                                    "font-weight: 600; padding: 6px;")
                                .arg(AccentColor().name()));
   ui_->logo->show();
+}
+
+// By key one comes from the filter to the list's first row: the arrows would pass over it.
+bool CDevSelDlg::eventFilter(QObject* object, QEvent* event) {
+  if (object == ui_->deviceFilter && event->type() == QEvent::KeyPress &&
+      static_cast<QKeyEvent*>(event)->key() == Qt::Key_Down) {
+    ui_->devices->setFocus(Qt::TabFocusReason);
+    return true;
+  }
+  if (object == ui_->devices && event->type() == QEvent::FocusIn &&
+      static_cast<QFocusEvent*>(event)->reason() == Qt::TabFocusReason &&
+      !ui_->devices->selectionModel()->hasSelection()) {
+    ui_->devices->selectRow(0);
+  }
+  return QDialog::eventFilter(object, event);
 }
 
 void CDevSelDlg::accept() {

@@ -27,6 +27,7 @@ class CDevSelDlg : public QDialog {
   ~CDevSelDlg() override;
 
   void accept() override;
+  bool eventFilter(QObject* object, QEvent* event) override;
 
  private:
   class Model;

@@ -64,6 +64,7 @@ TEST_F(TranslationTest, FindsWholeKeysOnly) {
   EXPECT_EQ(translate("Long").size(), 3000u);
   EXPECT_EQ(translate("Last"), "Ultimo=1");
   EXPECT_EQ(translate("Other"), "Other");
+  EXPECT_EQ(translate("Reopen\nLast"), "Riapri\nUltimo=1");
   EXPECT_EQ(translate(""), "");
 
   state.settings.language = "English";

@@ -280,6 +280,18 @@ TEST_F(WizardWindowsTest, RefusedValueKeepsThePage) {
   EXPECT_EQ(dialog.result(), static_cast<int>(WizardResult::Previous));
 }
 
+TEST_F(WizardWindowsTest, TabGoesThroughTheValuesToTheButtons) {
+  ASSERT_TRUE(drivers.LoadDevice(kDevice));
+  CQZ_ISPSettingsDlg dialog(state, drivers, nullptr);
+  dialog.show();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&dialog));
+  for (const QWidget* next : {static_cast<QWidget*>(&Voltage(dialog)),
+                              static_cast<QWidget*>(&Button(dialog, "previous"))}) {
+    QTest::keyClick(dialog.focusWidget(), Qt::Key_Tab);
+    EXPECT_EQ(dialog.focusWidget(), next);
+  }
+}
+
 TEST_F(WizardWindowsTest, AdvancedSettings) {
   Project project;
   ASSERT_TRUE(ChangeTarget(project, {kDevice, {}, {}}, state, drivers, *window));

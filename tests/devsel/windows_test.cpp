@@ -8,6 +8,7 @@
 #include <QPushButton>
 #include <QRadioButton>
 #include <QTableView>
+#include <QTest>
 #include <QTimer>
 
 #include "common/files.h"
@@ -67,6 +68,19 @@ TEST_F(DeviceDialogTest, FindsAndChoosesADevice) {
   EXPECT_EQ(dialog.result(), QDialog::Accepted);
   EXPECT_EQ(device.deviceCode, "DEV1001");
   EXPECT_EQ(device.driver, "tgt_other");
+}
+
+TEST_F(DeviceDialogTest, KeysReachTheFirstDevice) {
+  DeviceCatalogue catalogue(folder_, folder_);
+  ChosenDevice device;
+  CDevSelDlg dialog(catalogue, device);
+  dialog.show();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&dialog));
+  QTest::keyClicks(dialog.focusWidget(), "dev1007");
+  QTest::keyClick(dialog.focusWidget(), Qt::Key_Down);
+  QTest::keyClick(dialog.focusWidget(), Qt::Key_Return);
+  EXPECT_EQ(dialog.result(), QDialog::Accepted);
+  EXPECT_EQ(device.deviceCode, "DEV1007");
 }
 
 TEST_F(DeviceDialogTest, RefusesADeviceThatNoDriverLists) {

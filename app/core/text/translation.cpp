@@ -36,6 +36,10 @@ Translation::Translation(const ProjectState& state) {
 
 std::string Translation::operator()(std::string_view english) const {
   if (english.empty()) return {};
+  if (const auto end = english.find('\n');
+      end != std::string_view::npos) {  // keys are single lines
+    return (*this)(english.substr(0, end)) + "\n" + (*this)(english.substr(end + 1));
+  }
   const std::string key = std::string(english) + "=";
   for (const auto& line : lines_) {
     if (line.size() > key.size() && line.starts_with(key)) return line.substr(key.size());

@@ -49,7 +49,7 @@ QZ_AdvPrjSettingsDlg::QZ_AdvPrjSettingsDlg(const Project& project, bool hasRun,
   DialogTexts(*this).Apply(state);
   ui_->description->setStyleSheet("color: " + MutedColor().name());
   ui_->sectors->setUniformItemSizes(true);
-  ui_->sectors->setStyleSheet("QListView::item { padding: 3px 2px; }");
+  ui_->sectors->setStyleSheet("QListView::item { padding: 3px 0px; }");
   ui_->sectors->setFont(FixedFont());  // after the sheet, which sets the font back
   // A click leaves the focus in the field, so that "Cancel" asks for no correction first.
   for (auto* button : findChildren<QPushButton*>()) button->setFocusPolicy(Qt::TabFocus);

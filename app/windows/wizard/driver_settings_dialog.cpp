@@ -15,6 +15,7 @@ namespace qz {
 namespace {
 
 constexpr int kLongestValue = 999;
+constexpr int kCaptionWidth = 320;  // a longer caption takes more lines, and leaves room for values
 
 // Scrolling through the values must not change one.
 class ValueList : public QComboBox {
@@ -101,6 +102,7 @@ void CQZ_ISPSettingsDlg::AddRow() {
   row->edit = new QLineEdit;
   row->list = new ValueList;
   row->showNotes = new QPushButton(ToQString(TranslateText("Show Notes", state_)));
+  row->caption->setMaximumWidth(kCaptionWidth);
   row->edit->setMaxLength(kLongestValue);
   row->list->setInsertPolicy(QComboBox::NoInsert);
   row->list->setFocusPolicy(Qt::StrongFocus);
@@ -112,6 +114,10 @@ void CQZ_ISPSettingsDlg::AddRow() {
   ui_->layoutRows->addWidget(row->edit, line, 1);
   ui_->layoutRows->addWidget(row->list, line, 1);
   ui_->layoutRows->addWidget(row->showNotes, line, 2, Qt::AlignLeft);
+  // The row comes after the others, before the buttons of the window.
+  setTabOrder(row->showNotes, ui_->previous);
+  setTabOrder(ui_->previous, ui_->next);
+  setTabOrder(ui_->next, ui_->cancel);
 
   // After the focus has moved: a message in the middle of that would confuse the next field.
   connect(row->edit, &QLineEdit::editingFinished, this, &CQZ_ISPSettingsDlg::Commit,
@@ -124,6 +130,8 @@ void CQZ_ISPSettingsDlg::AddRow() {
 void CQZ_ISPSettingsDlg::ShowRow(Row& row, bool editable) {
   const std::string caption = drivers_.ConfGetCaption(row.name).value_or("");
   row.caption->setText(ToQString(TranslateText(caption, state_)) + ":");
+  row.caption->setWordWrap(false);
+  row.caption->setWordWrap(row.caption->sizeHint().width() > kCaptionWidth);
   row.caption->show();
   row.notes = drivers_.ConfGetNotes(row.name).value_or("");
   row.showNotes->setVisible(!row.notes.empty());
@@ -152,6 +160,7 @@ void CQZ_ISPSettingsDlg::ShowRow(Row& row, bool editable) {
       row.list->setEditable(freeText);
       if (freeText) {
         row.list->lineEdit()->setMaxLength(kLongestValue);
+        row.list->setCompleter(nullptr);  // it would turn "1" into a listed "10"
         connect(row.list->lineEdit(), &QLineEdit::editingFinished, this,
                 &CQZ_ISPSettingsDlg::Commit, Qt::QueuedConnection);
       }

@@ -40,6 +40,7 @@ CQZ_StepsDlg::CQZ_StepsDlg(Project& draft, const ProjectState& state, const Driv
     connect(box, &QCheckBox::clicked, this,
             [this, name = choice.name](bool checked) { drivers_.ProgCmdSetCheck(name, checked); });
     ui_->layoutSteps->addWidget(box, i % lines, i / lines);
+    if (i == 0) box->setFocus();
     hasRun_ = hasRun_ || choice.IsRun();
   }
 

@@ -108,13 +108,14 @@ void CQZ_SelectTargetDlg::EditImage() {
   std::u16string recipe(kRecipeSize, u'\0');
   CopyToBuffer(UsableRecipe(draft_, Workspace(state_)), recipe.data(), recipe.size());
   const std::u16string requirements = ToUtf16(ImageRequirements(draft_, drivers_));
-  if (!QZIMAGE_OpenDlg_V2(recipe.data(), static_cast<int>(recipe.size()), requirements.c_str())) {
+  // After a name that can't be used the creator opens again with what was entered.
+  while (QZIMAGE_OpenDlg_V2(recipe.data(), static_cast<int>(recipe.size()), requirements.c_str())) {
+    const std::string made = ToUtf8(recipe.c_str());
+    if (!CheckImagePath(ImageFileFromRecipe(made))) continue;
+    SetImageRecipe(draft_, made, Workspace(state_));
+    Refresh();
     return;
   }
-  const std::string made = ToUtf8(recipe.c_str());
-  if (!CheckImagePath(ImageFileFromRecipe(made))) return;
-  SetImageRecipe(draft_, made, Workspace(state_));
-  Refresh();
 }
 
 bool CQZ_SelectTargetDlg::CheckImagePath(const std::string& path) {
