@@ -22,7 +22,7 @@ WizardResult WizardWindows::ChooseCommands(Project& draft) {
 }
 
 WizardResult WizardWindows::Show(WizardPage&& page) {
-  page.resize(size_);
+  page.resize(size_.expandedTo(page.minimumSizeHint()));
   if (shown_) page.move(place_);
   const auto result = static_cast<WizardResult>(page.exec());
   shown_ = true;
