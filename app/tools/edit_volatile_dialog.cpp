@@ -22,6 +22,7 @@ CQZ_EditVolatileMem::CQZ_EditVolatileMem(const ProjectState& state, std::uint32_
   DialogTexts(*this).Apply(state);
   const auto end = start + static_cast<std::uint32_t>(bytes.size()) - 1;
   SetNumberField(*ui_->start, start, kLastAddress, NumberForm::Hexadecimal);
+  ui_->start->selectAll();  // the field takes no more characters than it has
   SetNumberField(*ui_->end, end, kLastAddress, NumberForm::Hexadecimal);
   std::string pattern;
   for (const std::uint8_t byte : bytes)

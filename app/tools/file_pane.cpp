@@ -167,8 +167,10 @@ void FilePane::OpenCurrent() {
 void FilePane::MakeFolder() {
   CDlgInput dialog({"Create New Folder", "Enter the name of the new folder:", {}}, this);
   if (dialog.exec() != QDialog::Accepted) return;
-  if (store_->MakeFolder(folder_, dialog.Value().toStdString())) {
-    Refresh();
+  const std::string name = dialog.Value().toStdString();
+  if (store_->MakeFolder(folder_, name)) {
+    Load(folder_, name);
+    ui_->files->setFocus();
   } else {
     ShowError(this, "Could not create the directory.");
   }

@@ -138,7 +138,7 @@ TEST_P(FileManagerTest, FolderThereAndBack) {
     QTest::keyClick(&dialog, Qt::Key_Return);
   }});
   Click(*remote, "makeFolder");
-  DoubleClick(*remote, "new");
+  Press(*remote, Qt::Key_Return);  // the cursor is on the new folder
   EXPECT_EQ(remote->Folder(), "\\images\\new");
 
   auto* bar = window->findChild<QProgressBar*>("transferBar");

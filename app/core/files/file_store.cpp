@@ -162,8 +162,9 @@ std::string ChecksumText(Comm& comm, const MYFILE& file) {
         comm.Execute(Format("#fs -o get -f %s -p calc -r %s", file.path, kind), &reply);
     return done ? std::string(Trim(reply)) : "Could not read the checksum.";
   };
-  return Format("Filename: %s\nSize: %ld bytes\n", file.name, file.size) + "MD5: " + read("MD5") +
-         "\nCRC32: " + read("CRC32");
+  const std::string md5 = read("MD5"), crc = read("CRC32");
+  return Format("Filename: %s\nSize: %ld bytes\nMD5: %s\nCRC32: %s", file.name, file.size, md5,
+                crc);
 }
 
 }  // namespace qz
