@@ -11,8 +11,8 @@
 #include "comm/core/link.h"
 #include "common/container_head.h"
 #include "common/files.h"
-#include "tests/comm/test_folder.h"
 #include "tests/programmer/simulator.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {

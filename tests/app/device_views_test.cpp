@@ -14,6 +14,7 @@
 #include "common/text.h"
 #include "common/windows/style.h"
 #include "image/core/image_file.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {
@@ -71,7 +72,8 @@ TEST_F(DeviceViewsTest, TableOfTheLargeConnectors) {
 }
 
 TEST_F(DeviceViewsTest, MemoryMap) {
-  const std::string image = testing::TempDir() + "device_views_test.qzi";
+  const TestFolder folder;
+  const std::string image = (folder / "a.qzi").string();
   const std::vector<std::uint8_t> data(0x800, 0x55);
   const OUTPUTBLOCK blocks[] = {
       {.blockType = BlockType::Data, .start = 0, .end = 0x7FF, .source = data},

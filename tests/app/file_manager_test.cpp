@@ -22,8 +22,8 @@
 #include "common/windows/style.h"
 #include "image/core/image_file.h"
 #include "tests/app/main_window_fixture.h"
-#include "tests/comm/test_folder.h"
 #include "tests/programmer/simulator.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {

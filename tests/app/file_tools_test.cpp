@@ -11,8 +11,8 @@
 #include "app/core/state/settings.h"
 #include "comm/core/link.h"
 #include "common/files.h"
-#include "tests/comm/test_folder.h"
 #include "tests/programmer/simulator.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {

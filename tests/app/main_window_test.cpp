@@ -100,8 +100,6 @@ TEST(EntryFields, TellWhatIsWrong) {
 }
 
 TEST(Profile, KeepsTextsAsTheyAreForEachEdition) {
-  const QTemporaryDir folder;
-  QSettings::setPath(QSettings::NativeFormat, QSettings::UserScope, folder.path());
   const std::string texts[] = {"COM3,115200", "@a;b\\c \"d\"", "", " \xC3\xBC "};
   for (const auto& text : texts) {
     Profile(0).SetText("Data", "Comm Settings", text);
@@ -435,6 +433,8 @@ TEST_F(MainWindowTest, FitsASmallerScreenThanItWasLeftOn) {
 
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
+  const QTemporaryDir settings;  // in place of the user's own
+  QSettings::setPath(QSettings::NativeFormat, QSettings::UserScope, settings.path());
   QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
   QApplication application(argc, argv);
   QApplication::setApplicationName("QZ_ProjGen");

@@ -5,7 +5,7 @@
 #include <numeric>
 
 #include "common/format.h"
-#include "temporary_folder.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {
@@ -40,7 +40,7 @@ class MemoryMapTest : public testing::Test {
   }
 
   std::vector<std::uint8_t> data_ = std::vector<std::uint8_t>(0x800);
-  TemporaryFolder temporary_;
+  TestFolder temporary_;
   std::filesystem::path path_ = temporary_.Path() / "memory_map.qzi";
 };
 

@@ -15,8 +15,8 @@
 #include "common/text.h"
 #include "common/windows/style.h"
 #include "tests/app/main_window_fixture.h"
-#include "tests/comm/test_folder.h"
 #include "tests/programmer/simulator.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {

@@ -9,7 +9,7 @@
 #include "common/files.h"
 #include "common/text.h"
 #include "scripted_ui.h"
-#include "temporary_folder.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {
@@ -74,7 +74,7 @@ class ProjectFileTest : public testing::Test {
     return file + std::string(kCheckLine) + std::to_string(ProjectChecksum(file));
   }
 
-  TemporaryFolder temporary_;
+  TestFolder temporary_;
   const std::filesystem::path& folder_ = temporary_.Path();
   ProjectState state_;
   DriverHost drivers_{QZ_TEST_DRIVERS};

@@ -15,7 +15,7 @@
 #include "common/text.h"
 #include "drivers/framework/driver_exports.h"
 #include "scripted_ui.h"
-#include "temporary_folder.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {
@@ -107,7 +107,7 @@ class RoundTrip : public testing::TestWithParam<std::string> {
                                  [](const std::string& line) { return line.starts_with('#'); });
   }
 
-  TemporaryFolder temporary_;
+  TestFolder temporary_;
   const std::filesystem::path& folder_ = temporary_.Path();
   ProjectState state_;
   DriverHost drivers_{kDrivers};

@@ -11,6 +11,7 @@
 #include "app/core/state/settings_store.h"
 #include "common/files.h"
 #include "tests/app/scripted_ui.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {
@@ -26,10 +27,8 @@ ProjectState FreshState() {
 }
 
 TEST(Edition, ReadFromTheFileBesideTheProgram) {
-  const auto folder = std::filesystem::path(testing::TempDir()) / "edition_test";
-  std::filesystem::remove_all(folder);
-  std::filesystem::create_directories(folder);
-  EXPECT_EQ(ReadEdition(folder), 0);
+  const TestFolder folder;
+  EXPECT_EQ(ReadEdition(folder.Path()), 0);
   const std::pair<const char*, int> cases[] = {
       {"[General]\r\niProduct=3\r\n", 3},
       {"; line\n[Other]\niProduct=1\n[GENERAL]\n iproduct = 7 \n", 7},
@@ -37,7 +36,7 @@ TEST(Edition, ReadFromTheFileBesideTheProgram) {
       {"[General]\niProduct=x", 0}};
   for (const auto& [text, edition] : cases) {
     ASSERT_TRUE(WriteFile(folder / "ProjGen.cfg", text));
-    EXPECT_EQ(ReadEdition(folder), edition) << text;
+    EXPECT_EQ(ReadEdition(folder.Path()), edition) << text;
   }
   EXPECT_STREQ(CompanyOfEdition(0), "Velmora");
   EXPECT_STREQ(CompanyOfEdition(1), "Dorlin Engineering");

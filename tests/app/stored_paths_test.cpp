@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "common/files.h"
-#include "temporary_folder.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {
@@ -29,7 +29,7 @@ TEST(StoredPaths, OnlyFileNamesThatBeginWithTheWorkspaceChange) {
 }
 
 TEST(StoredPaths, FilesAreFoundWhateverTheirLetterCase) {
-  const TemporaryFolder temporary;
+  const TestFolder temporary;
   const std::filesystem::path& workspace = temporary.Path();
   std::filesystem::create_directories(workspace / "images");
   ASSERT_TRUE(WriteFile(workspace / "images" / "fw.hex", "x"));

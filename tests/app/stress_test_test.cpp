@@ -9,8 +9,8 @@
 #include "comm/core/link.h"
 #include "common/files.h"
 #include "common/format.h"
-#include "tests/comm/test_folder.h"
 #include "tests/programmer/simulator.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {

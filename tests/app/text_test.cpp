@@ -6,6 +6,7 @@
 #include "app/core/text/branding.h"
 #include "app/core/text/translation.h"
 #include "common/files.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {
@@ -38,15 +39,11 @@ TEST(Branding, ProductWordByEditionAndModel) {
 
 class TranslationTest : public testing::Test {
  protected:
-  TranslationTest() {
-    state.folders.program = std::filesystem::path(testing::TempDir()) /
-                            testing::UnitTest::GetInstance()->current_test_info()->name();
-    std::filesystem::remove_all(state.folders.program);
-    std::filesystem::create_directories(state.folders.program);
-  }
+  TranslationTest() { state.folders.program = folder.Path(); }
   void Write(const char* name, const std::string& text) {
     ASSERT_TRUE(WriteFile(state.folders.program / name, text));
   }
+  TestFolder folder;
   ProjectState state;
 };
 

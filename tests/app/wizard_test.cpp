@@ -11,7 +11,7 @@
 #include "common/container_head.h"
 #include "common/files.h"
 #include "scripted_ui.h"
-#include "temporary_folder.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {
@@ -79,7 +79,7 @@ class WizardTest : public testing::Test {
     ASSERT_TRUE(state_.project.present);
   }
 
-  TemporaryFolder temporary_;
+  TestFolder temporary_;
   const std::filesystem::path& folder_ = temporary_.Path();
   ProjectState state_;
   DriverHost drivers_{QZ_TEST_DRIVERS};

@@ -10,6 +10,7 @@
 #include "cipher/cipher_file.h"
 #include "common/container_head.h"
 #include "common/files.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {
@@ -39,13 +40,6 @@ struct Outcome {
 
 class CipherTest : public testing::Test {
  protected:
-  void SetUp() override {
-    std::string name = testing::TempDir() + "cipher_XXXXXX";
-    ASSERT_NE(mkdtemp(name.data()), nullptr);
-    folder_ = name;
-  }
-  void TearDown() override { fs::remove_all(folder_); }
-
   // Runs the program in the test's folder.
   Outcome Tool(const std::string& arguments) const {
     const std::string command =
@@ -57,7 +51,8 @@ class CipherTest : public testing::Test {
     return run;
   }
 
-  fs::path folder_;
+  TestFolder temporary_;
+  const fs::path& folder_ = temporary_.Path();
 };
 
 TEST_F(CipherTest, KnownBlock) {

@@ -9,8 +9,8 @@
 #include "common/container_head.h"
 #include "common/files.h"
 #include "tests/comm/memory_line.h"
-#include "tests/comm/test_folder.h"
 #include "tests/programmer/simulator.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {

@@ -5,8 +5,8 @@
 #include "common/files.h"
 #include "common/text.h"
 #include "tests/comm/memory_line.h"
-#include "tests/comm/test_folder.h"
 #include "tests/programmer/simulator.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {

@@ -1,4 +1,5 @@
 #include "common/files.h"
+#include "tests/test_folder.h"
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
@@ -10,11 +11,11 @@ namespace fs = std::filesystem;
 class FilesTest : public testing::Test {
  protected:
   void SetUp() override { fs::create_directories(folder_ / "Images"); }
-  void TearDown() override { fs::remove_all(folder_); }
   std::size_t FileCount() const {
     return static_cast<std::size_t>(std::distance(fs::directory_iterator(folder_), {}));
   }
-  fs::path folder_ = fs::path(testing::TempDir()) / ("files_test_" + std::to_string(std::rand()));
+  TestFolder temporary_;
+  const fs::path& folder_ = temporary_.Path();
 };
 
 TEST_F(FilesTest, UncommittedFileLeavesTheOldOne) {

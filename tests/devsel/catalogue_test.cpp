@@ -4,6 +4,7 @@
 
 #include "common/files.h"
 #include "devsel/core/cache_file.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {
@@ -15,15 +16,7 @@ const std::vector<CatalogueDevice> kCached = {{"TI", "TMS570", "tgt_cached", "MC
 
 class CatalogueTest : public testing::Test {
  protected:
-  void SetUp() override {
-    folder_ =
-        fs::path(testing::TempDir()) /
-        (std::string("catalogue_") + testing::UnitTest::GetInstance()->current_test_info()->name());
-    fs::remove_all(folder_);
-    fs::create_directories(folder_);
-    fs::copy_file(LISTED_DRIVER, folder_ / "tgt_listed.so");
-  }
-  void TearDown() override { fs::remove_all(folder_); }
+  void SetUp() override { fs::copy_file(LISTED_DRIVER, folder_ / "tgt_listed.so"); }
 
   std::vector<CatalogueDevice> Load() {
     DeviceCatalogue catalogue(folder_, folder_ / "user");
@@ -31,7 +24,8 @@ class CatalogueTest : public testing::Test {
     return catalogue.Devices();
   }
 
-  fs::path folder_;
+  TestFolder temporary_;
+  const fs::path& folder_ = temporary_.Path();
 };
 
 // A file that is no library can only be listed from the cache.

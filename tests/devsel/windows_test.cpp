@@ -16,6 +16,7 @@
 #include "devsel/core/cache_file.h"
 #include "devsel/windows/device_dialog.h"
 #include "devsel/windows/model_dialog.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {
@@ -32,8 +33,6 @@ void Show(QWidget& window, const char* name) {
 class DeviceDialogTest : public testing::Test {
  protected:
   void SetUp() override {
-    folder_ = fs::path(testing::TempDir()) / "device_dialog_test";
-    fs::create_directories(folder_);
     const fs::path driver = folder_ / "tgt_cached.so";
     WriteFile(driver, "x");
     std::vector<CatalogueDevice> devices;
@@ -44,9 +43,9 @@ class DeviceDialogTest : public testing::Test {
     WriteFile(folder_ / kCacheFileName,
               CacheSectionBytes({"tgt_cached", ComputeDriverFingerprint(driver), devices}));
   }
-  void TearDown() override { fs::remove_all(folder_); }
 
-  fs::path folder_;
+  TestFolder temporary_;
+  const fs::path& folder_ = temporary_.Path();
 };
 
 TEST_F(DeviceDialogTest, FindsAndChoosesADevice) {

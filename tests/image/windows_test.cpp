@@ -19,6 +19,7 @@
 #include "image/windows/creation_dialog.h"
 #include "image/windows/file_dialogs.h"
 #include "image/windows/range_dialogs.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {
@@ -44,14 +45,11 @@ void InNextDialog(Action action) {
 class CreationDialogTest : public testing::Test {
  protected:
   void SetUp() override {
-    folder_ = fs::path(testing::TempDir()) / "creation_dialog_test";
-    fs::create_directories(folder_);
     WriteFile(folder_ / "fw.hex", ":0401000001020304F1\n:00000001FF\n");
     context_.errorSink = [this](const std::string& text, const std::string&) {
       errors_.push_back(text);
     };
   }
-  void TearDown() override { fs::remove_all(folder_); }
 
   void ChooseFile(const fs::path& path) {
     InNextDialog([path](QDialog& dialog) {
@@ -61,7 +59,8 @@ class CreationDialogTest : public testing::Test {
     });
   }
 
-  fs::path folder_;
+  TestFolder temporary_;
+  const fs::path& folder_ = temporary_.Path();
   ImageContext context_;
   std::vector<std::string> errors_;
 };

@@ -9,6 +9,7 @@
 #include "comm/core/link.h"
 #include "common/container_head.h"
 #include "common/files.h"
+#include "tests/test_folder.h"
 
 namespace qz {
 namespace {
@@ -20,16 +21,6 @@ constexpr Milliseconds kTimeout{5000};
 
 class SimulatorTest : public testing::Test {
  protected:
-  void SetUp() override {
-    std::string name = testing::TempDir() + "simulator_XXXXXX";
-    ASSERT_NE(mkdtemp(name.data()), nullptr);
-    folder_ = name;
-  }
-  void TearDown() override {
-    simulators_.clear();
-    fs::remove_all(folder_);
-  }
-
   ProgrammerSimulator& Start(std::uint32_t model = 0x10008, bool module = false) {
     const fs::path card = folder_ / std::to_string(simulators_.size());
     return simulators_.emplace_back(
@@ -43,7 +34,8 @@ class SimulatorTest : public testing::Test {
     return reply.text + reply.status;
   }
 
-  fs::path folder_;
+  TestFolder temporary_;
+  const fs::path& folder_ = temporary_.Path();
   std::list<ProgrammerSimulator> simulators_;
 };
 
