@@ -143,7 +143,7 @@ constexpr DriverProfile kProfiles[] = {
     {"tgt_xdpl",          500, NormalReader, UpperRange, HasMemoryInfo,   HasDeviceInfo, NoLayout,  NoFirstLine,    BigConnection,   "Protocol1_"},
     {"tgt_xmc",           500, NormalReader, UpperRange, HasMemoryInfo,   HasDeviceInfo, NoLayout,  NoFirstLine,    SmallConnection, "Protocol1_"},
     {"tgt_xmega",         500, NormalReader, UpperRange, HasMemoryInfo,   HasDeviceInfo, NoLayout,  EmptyFirstLine, BigConnection,   ""},
-    {"tgt_xpc56",         500, NormalReader, UpperRange, HasMemoryInfo,   HasDeviceInfo, NoLayout,  NoFirstLine,    BigConnection,   "JTAG_"},
+    {"tgt_xpc56",         500, NormalReader, UpperRange, EmptyMemoryInfo, HasDeviceInfo, NoLayout,  NoFirstLine,    BigConnection,   "JTAG_"},
     {"tgt_xwr",           500, NormalReader, UpperRange, HasMemoryInfo,   HasDeviceInfo, NoLayout,  NoFirstLine,    BigConnection,   "Protocol1_"},
     {"tgt_ygv6",          500, NormalReader, UpperRange, HasMemoryInfo,   HasDeviceInfo, HasLayout, EmptyFirstLine, BigConnection,   ""},
     {"tgt_ytm32",         100, NormalReader, UpperRange, NoMemoryInfo,    HasDeviceInfo, NoLayout,  NoFirstLine,    SmallConnection, "Protocol1_"},
