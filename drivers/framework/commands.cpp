@@ -1,5 +1,7 @@
 #include "drivers/framework/commands.h"
 
+#include <algorithm>
+
 #include "common/format.h"
 #include "common/text.h"
 
@@ -7,11 +9,14 @@ namespace qz::driver {
 namespace {
 
 bool EmitRanges(const CommandContext& context, const std::string& keyword,
-                const std::string& memory, const std::vector<SectorRange>& ranges, Source source) {
+                const std::string& memory, const std::vector<SectorRange>& ranges, Source source,
+                int digits) {
   for (const SectorRange& range : ranges) {
     std::string line = Format("#prog -o cmd -c %s -m %s", keyword, ToLower(memory));
-    if (source == WithSource) line += Format(" -s h%04x", range.source);
-    line += Format(" -t h%04x -l h%04x", range.start, range.end - range.start + 1);
+    if (source != NoSource) {
+      line += Format(" -s h%0*x", digits, source == WithSource ? range.source : 0);
+    }
+    line += Format(" -t h%0*x -l h%0*x", digits, range.start, digits, range.end - range.start + 1);
     if (!context.emit(line)) return false;
   }
   return true;
@@ -36,19 +41,28 @@ CommandLines PowerOn() {
   });
 }
 
-CommandLines SlotText(std::string format, std::size_t slot) {
+CommandLines When(Condition condition, Lines lines) {
+  return CommandLines([=](const CommandContext& context) {
+    return !Holds(condition, context.device) ||
+           std::all_of(lines.begin(), lines.end(),
+                       [&](const CommandLines& part) { return part.emit(context); });
+  });
+}
+
+CommandLines SlotText(std::string format, SlotId slot) {
   return CommandLines([format = std::move(format), slot](const CommandContext& context) {
     return context.emit(Format(format.c_str(), context.device.Slot(slot).name));
   });
 }
 
-CommandLines Ranges(std::string keyword, Text memory, RangeList ranges, Source source) {
+CommandLines Ranges(std::string keyword, Text memory, RangeList ranges, Source source, int digits) {
   return CommandLines([=](const CommandContext& context) {
-    return EmitRanges(context, keyword, memory(context.device), ranges(context.device), source);
+    return EmitRanges(context, keyword, memory(context.device), ranges(context.device), source,
+                      digits);
   });
 }
 
-CommandLines SlotRanges(std::string keyword, std::size_t slot, Source source) {
+CommandLines SlotRanges(std::string keyword, SlotId slot, Source source) {
   return Ranges(
       std::move(keyword), [slot](const Device& device) { return device.Slot(slot).name; },
       SlotBlocks(slot), source);
@@ -82,7 +96,7 @@ const MemoryStep kVerify = {
     {"// Verifies %s memory read out method)"}, "verify -v read", WithSource};
 const MemoryStep kRead = {{"// Reads back %s memory"}, "read", WithSource};
 
-Lines On(const MemoryStep& step, std::size_t slot) {
+Lines On(const MemoryStep& step, SlotId slot) {
   Lines lines;
   for (const std::string& comment : step.comments) lines.push_back(SlotText(comment, slot));
   lines.push_back(SlotRanges(step.keyword, slot, step.source));

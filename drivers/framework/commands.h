@@ -34,13 +34,17 @@ CommandLines Command(std::string rest);
 // "#prog -o cmd -c pps -v on"
 CommandLines PowerOn();
 // A text with the name of a memory slot in place of "%s".
-CommandLines SlotText(std::string format, std::size_t slot);
+CommandLines SlotText(std::string format, SlotId slot);
+// Lines that only some devices or settings need.
+CommandLines When(Condition condition, Lines lines);
 
-enum Source { NoSource, WithSource };
+enum Source { NoSource, WithSource, ZeroSource };  // ZeroSource: "-s h0000" whatever the range
 // One line for each range: "#prog -o cmd -c <keyword> -m <memory> [-s h0000] -t h0000 -l h0100".
-CommandLines Ranges(std::string keyword, Text memory, RangeList ranges, Source source = WithSource);
+// The numbers have at least so many digits.
+CommandLines Ranges(std::string keyword, Text memory, RangeList ranges, Source source = WithSource,
+                    int digits = 4);
 // The same for the blocks of a slot, with the slot's name as memory.
-CommandLines SlotRanges(std::string keyword, std::size_t slot, Source source = WithSource);
+CommandLines SlotRanges(std::string keyword, SlotId slot, Source source = WithSource);
 
 // Lines that most drivers share.
 Lines PowerOnLines();      // row PPS_ON
@@ -57,7 +61,7 @@ struct MemoryStep {
   Source source = WithSource;
 };
 extern const MemoryStep kErase, kBlankCheck, kProgram, kVerify, kRead;
-Lines On(const MemoryStep& step, std::size_t slot);
+Lines On(const MemoryStep& step, SlotId slot);
 
 enum Operation : unsigned {
   kConnect = 1,
@@ -73,12 +77,12 @@ struct CommandRow {
   std::string name;
   // 1: the host may write the command's lines itself, from keyword, option and memory; 0: it asks
   // for `lines`. Of no use in drivers without QZ_DRV_PROG_CMD_GetDeviceInfo, like the next two.
-  int flag = 1;
+  Value flag = 1;
   std::string keyword, option;  // "-": none; never empty where the host reads them
   unsigned operations = 0;      // of Operation
   std::string memory;
   bool checked = false;  // at first; a CommandTable has marks of its own
-  std::string caption;
+  Text caption;
   Lines lines = {};
   Condition when = {};
 };

@@ -58,14 +58,32 @@ ValueRule OneOf(Choices choices) {
 }
 
 ValueRule OneOfOrFirst(Choices choices) {
-  ValueRule rule = OneOf(std::move(choices));
-  rule.emptyIsFirst = true;
+  ValueRule rule = OneOf(choices);
+  rule.check = [choices](const Device& device, std::string& value, std::string& error) {
+    const std::vector<std::string> entries = choices(device);
+    if (value.empty() && !entries.empty()) value = entries.front();
+    return CheckChoice(entries, value, error);
+  };
   return rule;
 }
 
 ValueRule OneOfElse(Choices choices, std::size_t entry) {
-  ValueRule rule = OneOf(std::move(choices));
-  rule.otherwise = entry;
+  ValueRule rule = OneOf(choices);
+  rule.check = [=](const Device& device, std::string& value, std::string& error) {
+    const std::vector<std::string> entries = choices(device);
+    if (CheckChoice(entries, value, error)) return true;
+    if (entry >= entries.size()) return false;
+    value = entries[entry];
+    return true;
+  };
+  return rule;
+}
+
+ValueRule OneOfOrReset(Choices choices) {
+  ValueRule rule = OneOfElse(choices, 0);
+  rule.checkAfter = [choices](const Device& device, std::string& value, std::string& error) {
+    return value.empty() || CheckChoice(choices(device), value, error);
+  };
   return rule;
 }
 
@@ -85,8 +103,44 @@ ValueRule Shown(Text text) {
   return {.kind = ValueRule::List, .choices = one, .shown = std::move(text)};
 }
 
+ValueRule ShownOnly(Text text) {
+  ValueRule rule = Shown(std::move(text));
+  rule.check = OneOf(rule.choices).check;
+  return rule;
+}
+
 ValueRule Checked(ValueCheck check) {
   return {.check = std::move(check)};
+}
+
+Choices UsedNames(std::vector<std::string> keys) {
+  return [keys = std::move(keys)](const Device& device) {
+    std::vector<std::string> names;
+    for (const std::string& key : keys) {
+      const std::string& name = device.Text(key);
+      if (!name.empty() && name != "-") names.push_back(name);
+    }
+    return names;
+  };
+}
+
+Choices Pieces(const char* key) {
+  return [key = std::string(key)](const Device& device) {
+    const auto pieces = Tokens(device.Text(key), "|");
+    return std::vector<std::string>(pieces.begin(), pieces.end());
+  };
+}
+
+Choices Rates(std::vector<std::uint32_t> rates, Value minimum, Value maximum) {
+  return [=](const Device& device) {
+    std::vector<std::string> possible;
+    for (const std::uint32_t rate : rates) {
+      if (rate >= minimum(device) && rate <= maximum(device)) {
+        possible.push_back(std::to_string(rate));
+      }
+    }
+    return possible;
+  };
 }
 
 }  // namespace qz::driver

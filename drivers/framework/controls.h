@@ -2,7 +2,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -20,8 +19,9 @@ struct ControlGroup {
 // The three groups that nearly every driver begins with.
 extern const std::vector<ControlGroup> kStandardGroups;
 
-// Checks a value. False refuses it with `error` (left empty: the last error stays as it was).
-using ValueCheck = std::function<bool(const Device&, const std::string& value, std::string& error)>;
+// Checks a value, and may put another one in its place. False refuses it with `error` (left empty:
+// the last error stays as it was).
+using ValueCheck = std::function<bool(const Device&, std::string& value, std::string& error)>;
 
 // Which values a control accepts, and with that whether it is an edit field or a list.
 struct ValueRule {
@@ -29,9 +29,10 @@ struct ValueRule {
   Kind kind = EditField;
   Choices choices = {};
   ValueCheck check = {};
-  Text shown = {};  // a control that only shows something: any value is accepted and ignored
-  bool emptyIsFirst = false;
-  std::optional<std::size_t> otherwise = {};  // the entry that a value not on the list selects
+  Text shown = {};  // a control that only shows something: a value that `check` accepts is ignored
+  // Checks the given value once more when the control has its new one. False reports `error`, but
+  // the new value stays.
+  ValueCheck checkAfter = {};
 };
 
 // An edit field for a number.
@@ -42,10 +43,15 @@ ValueRule OneOf(Choices choices);
 ValueRule OneOfOrFirst(Choices choices);
 // ... or selects the given entry, as does every other value that is not on the list.
 ValueRule OneOfElse(Choices choices, std::size_t entry);
+// ... or selects the first entry; every other value that is not on the list does so too, but is
+// reported as refused.
+ValueRule OneOfOrReset(Choices choices);
 // An edit field for a text in square brackets with at least `shortest` characters.
 ValueRule Bracketed(std::string error, std::size_t shortest = 2);
-// A list with one entry that the driver works out.
+// A list with one entry that the driver works out. Any value is accepted and ignored ...
 ValueRule Shown(Text text);
+// ... or only the entry itself is accepted.
+ValueRule ShownOnly(Text text);
 // An edit field with a check of its own.
 ValueRule Checked(ValueCheck check);
 
@@ -59,6 +65,13 @@ bool CheckChoice(const std::vector<std::string>& choices, const std::string& val
 // selects an entry.
 void KeepOrSelect(Device& device, std::string_view control, const std::vector<std::string>& choices,
                   std::size_t entry = 0);
+
+// Lists made from keys of the device section: the texts of several keys without the unused ones
+// ("-"), or the pieces of one text ("1|2|4").
+Choices UsedNames(std::vector<std::string> keys);
+Choices Pieces(const char* key);
+// The rates within limits, in their order.
+Choices Rates(std::vector<std::uint32_t> rates, Value minimum, Value maximum);
 
 struct Control {
   std::string group, name;

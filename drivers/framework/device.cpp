@@ -1,7 +1,9 @@
 #include "drivers/framework/device.h"
 
+#include <algorithm>
 #include <stdexcept>
 
+#include "common/number_text.h"
 #include "common/text.h"
 
 namespace qz::driver {
@@ -14,6 +16,19 @@ const MemoryArea& Memory::Target() const {
 const MemoryArea& Memory::Logical() const {
   static const MemoryArea kNone;
   return logicals.empty() ? kNone : logicals.front();
+}
+
+const Memory& SlotId::In(const std::vector<Memory>& memories) const {
+  static const Memory kNone;
+  if (name_.empty()) return number_ < memories.size() ? memories[number_] : kNone;
+  const auto found = std::find_if(memories.begin(), memories.end(), [this](const Memory& memory) {
+    return EqualsIgnoreCase(memory.name, name_);
+  });
+  return found != memories.end() ? *found : kNone;
+}
+
+Condition HasMemory(const char* name) {
+  return [slot = SlotId(name)](const Device& device) { return !device.Slot(slot).name.empty(); };
 }
 
 Device::Device(const DriverProfile& profile, std::shared_ptr<const DeviceDatabase> database,
@@ -36,9 +51,8 @@ const std::string& Device::Text(std::string_view key) const {
   return Find(key).text;
 }
 
-const Memory& Device::Slot(std::size_t slot) const {
-  static const Memory kNone;
-  return slot < memories_.size() ? memories_[slot] : kNone;
+std::uint32_t Device::ConfNumber(std::string_view control) const {
+  return ParseNumberText(Conf(control)).value_or(0);
 }
 
 const std::string& Device::Conf(std::string_view control) const {
@@ -64,6 +78,13 @@ void Device::SetConf(std::string_view control, std::string value) {
 std::uint32_t Value::operator()(const Device& device) const {
   if (function_) return function_(device);
   return key_.empty() ? plus_ : device[key_] + plus_;
+}
+
+Value ListByte(const char* key, std::size_t item) {
+  return [key = std::string(key), item](const Device& device) -> std::uint32_t {
+    const std::vector<std::uint8_t> bytes = DatabaseBytes(device.Text(key));
+    return item <= bytes.size() ? bytes[item - 1] : 0;
+  };
 }
 
 std::string Text::operator()(const Device& device) const {

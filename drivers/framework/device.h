@@ -8,8 +8,10 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 #include "drivers/framework/device_database.h"
@@ -20,6 +22,7 @@ namespace qz::driver {
 // A run of equal blocks. Block j starts at start + j * (dataSize + spareSize).
 struct MemorySector {
   std::uint32_t start = 0, blocks = 0, dataSize = 0, spareSize = 0;
+  std::optional<std::uint32_t> mode = {};  // only where MemoryKeys asks for it
 };
 
 struct MemoryArea {
@@ -39,6 +42,23 @@ struct Memory {
   const MemoryArea& Logical() const;  // the first one, or an empty area
 };
 
+template <typename Number>
+concept SlotNumber = std::integral<Number> || std::is_enum_v<Number>;
+
+// Which memory is meant: a slot number or, where it depends on the device, the memory's name.
+class SlotId {
+ public:
+  template <SlotNumber Number>
+  SlotId(Number number) : number_(static_cast<std::size_t>(number)) {}
+  SlotId(const char* name) : name_(name) {}
+
+  const Memory& In(const std::vector<Memory>& memories) const;  // an empty one if it isn't there
+
+ private:
+  std::size_t number_ = 0;
+  std::string name_;
+};
+
 class Device {
  public:
   Device(const DriverProfile& profile, std::shared_ptr<const DeviceDatabase> database,
@@ -51,11 +71,12 @@ class Device {
   const std::string& Text(std::string_view key) const;
 
   // The memory of a slot; an empty one for a slot that the device does not have.
-  const Memory& Slot(std::size_t slot) const;
+  const Memory& Slot(const SlotId& slot) const { return slot.In(memories_); }
   const std::vector<Memory>& Memories() const { return memories_; }
 
   // The current value of a configuration control.
   const std::string& Conf(std::string_view control) const;
+  std::uint32_t ConfNumber(std::string_view control) const;  // 0 when it is no number
 
   const DriverProfile& Profile() const { return *profile_; }
   const DeviceDatabase& Database() const { return *database_; }
@@ -88,6 +109,9 @@ inline bool Holds(const Condition& condition, const Device& device) {
   return !condition || condition(device);
 }
 
+// The device has a memory of this name.
+Condition HasMemory(const char* name);
+
 // A number: a constant, a key of the device section (plus a constant), or a function.
 class Value {
  public:
@@ -105,6 +129,9 @@ class Value {
   std::uint32_t plus_ = 0;
   std::function<std::uint32_t(const Device&)> function_;
 };
+
+// A byte of a list key ("QSPICmd=1,2,h6B"), counted from 1; 0 past the list's end.
+Value ListByte(const char* key, std::size_t item);
 
 // A text: a constant or a function.
 class Text {

@@ -56,6 +56,9 @@ bool ReadKey(char type, const std::string& name, Device& device) {
     case 'W':
       device.Set(name, CheckedNumber(name, value) & 0xFFFF);
       break;
+    case 'F':
+      device.Set(name, EqualsIgnoreCase(value, "True") ? 1 : 0);
+      break;
     case 'C':
       device.Set(name, static_cast<std::uint8_t>(value.front()));
       break;
@@ -81,6 +84,7 @@ bool ReadArea(SectionReader& reader, const std::string& prefix, const MemoryKeys
     const std::string sector = Format("%s_Sect%u_", prefix, i);
     area.sectors.push_back({reader.Number(sector + "SA"), reader.Number(sector + "BN"),
                             reader.Number(sector + "BDS"), reader.Number(sector + "BSS")});
+    if (keys.sectorMode) area.sectors.back().mode = reader.Number(sector + "SSM");
   }
   areas.push_back(std::move(area));
   return !reader.Failed();
@@ -136,8 +140,14 @@ bool ReadKeys(const std::vector<Keys>& keys, Device& device) {
         continue;
       }
       const std::uint32_t count = wanted ? group.count(device) : 0;
-      for (std::uint32_t i = 0; i < count; ++i) {
-        if (!ReadKey(group.type, Format(name.c_str(), i), device)) return false;
+      if (group.room > 0 && count > group.room) return false;
+      for (std::uint32_t i = 0; i < std::max(count, group.room); ++i) {
+        const std::string key = Format(name.c_str(), group.first + i);
+        if (i >= count) {
+          SetNone(group.type, key, device);
+        } else if (!ReadKey(group.type, key, device)) {
+          return false;
+        }
       }
     }
   }

@@ -10,15 +10,17 @@
 namespace qz::driver {
 
 // Keys of one type letter: 'S' text, 'L' 32-bit, 'W' 16-bit and 'B' 8-bit number, 'X' number
-// written as "0x1F", 'C' the code of the first character, 'A' list of bytes (kept as text: see
-// DatabaseBytes).
+// written as "0x1F", 'F' 1 for "True" and else 0, 'C' the code of the first character, 'A' list of
+// bytes (kept as text: see ListByte).
 struct Keys {
   char type = 'L';
   std::vector<std::string> names;
   // Read only when this holds for the keys before them; else they are 0 and "".
   Condition when = {};
-  // With "%d" in the names: read for 0, 1, ... below this number.
+  // With "%d" in the names: read for so many numbers from `first` on. With `room`, the keys up to
+  // that many are 0 and "", and a device that counts more can't be loaded.
   Value count = 1;
+  std::uint32_t room = 0, first = 0;
 };
 
 // The structured memory keys ("Mem%d_Mtech_Name" ...).
@@ -33,6 +35,7 @@ struct MemoryKeys {
   const char* unused = "-";        // the name of an unused slot
   bool eraseTimeout = false;       // key "Mem%d_Mtech_EraseTimeout"
   bool startAddress = false;       // areas have the key word "StartAddr"
+  bool sectorMode = false;         // runs have the key word "SSM"
   std::size_t slotCapacity = 6;    // a device that needs more can't be loaded
   std::size_t sectorCapacity = 5;  // runs of one area, likewise
 };

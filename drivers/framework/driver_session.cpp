@@ -114,18 +114,15 @@ bool DriverSession::SetControl(std::string_view name, const std::string& value,
     return false;
   }
   const ValueRule& rule = control->rule;
+  const auto passes = [&](const ValueCheck& check, std::string& checked) {
+    std::string reason;
+    if (!check || check(device_, checked, reason)) return true;
+    if (!reason.empty()) error = reason;
+    return false;
+  };
+  std::string accepted = value;
+  if (!passes(rule.check, accepted)) return false;
   if (rule.shown.IsGiven()) return true;
-  std::string accepted = value, reason;
-  const std::vector<std::string> choices = rule.choices(device_);
-  if (value.empty() && rule.emptyIsFirst && !choices.empty()) {
-    accepted = choices.front();
-  } else if (rule.check && !rule.check(device_, value, reason)) {
-    if (!rule.otherwise || *rule.otherwise >= choices.size()) {
-      if (!reason.empty()) error = reason;
-      return false;
-    }
-    accepted = choices[*rule.otherwise];
-  }
   const std::size_t capacity = definition_->valueSize > 0
                                    ? definition_->valueSize
                                    : static_cast<std::size_t>(device_.Profile().textSize);
@@ -136,7 +133,8 @@ bool DriverSession::SetControl(std::string_view name, const std::string& value,
   device_.SetConf(control->name, std::move(accepted));
   if (control->afterSet) control->afterSet(device_);
   SelectCommands();
-  return true;
+  std::string given = value;
+  return passes(rule.checkAfter, given);
 }
 
 DriverSession::Command* DriverSession::FindCommand(std::string_view name, std::string& error) {

@@ -232,7 +232,11 @@ QZ_EXPORT QZ_DRV_PROG_CMD_GetCheck(const char16_t* cmdName, int* checked) {
 }
 
 QZ_EXPORT QZ_DRV_PROG_CMD_GetCaption(const char16_t* cmdName, char16_t* out) {
-  return WithCommand(cmdName, [&](const auto& command) { Copy(command.row->caption, out); });
+  return Guarded([&](Driver& driver) {
+    const auto* command = driver.Session().FindCommand(ToUtf8(cmdName), driver.lastError);
+    if (command != nullptr) Copy(driver.Session().Say(command->row->caption), out);
+    return command != nullptr;
+  });
 }
 
 QZ_EXPORT QZ_DRV_PROG_CMD_GetPrjCommandStrings(ProjectLineCallback emit) {

@@ -32,11 +32,21 @@ std::optional<std::vector<SectorRange>> BuildSectorMap(const Memory& memory,
   return blocks;
 }
 
-RangeList SlotBlocks(std::size_t slot) {
+RangeList SlotBlocks(SlotId slot) {
   return [slot](const Device& device) { return Blocks(device.Slot(slot).Target()); };
 }
 
-RunList SlotRuns(std::size_t slot) {
+RunList SlotTotal(SlotId slot) {
+  return [slot](const Device& device) -> std::vector<SectorRun> {
+    const std::vector<MemorySector>& sectors = device.Slot(slot).Target().sectors;
+    if (sectors.empty()) return {};
+    std::uint32_t size = 0;
+    for (const MemorySector& sector : sectors) size += sector.blocks * sector.dataSize;
+    return {{1, sectors.front().start, size}};
+  };
+}
+
+RunList SlotRuns(SlotId slot) {
   return [slot](const Device& device) {
     std::vector<SectorRun> runs;
     for (const MemorySector& sector : device.Slot(slot).Target().sectors) {
@@ -62,6 +72,30 @@ RangeList OneRange(Value source, Value start, Value length) {
 RunList OneRun(Value start, Value length) {
   return [=](const Device& device) -> std::vector<SectorRun> {
     return {{1, start(device), length(device)}};
+  };
+}
+
+RangeList Merged(RangeList ranges) {
+  return [ranges = std::move(ranges)](const Device& device) {
+    std::vector<SectorRange> merged;
+    for (const SectorRange& range : ranges(device)) {
+      if (!merged.empty() && merged.back().end + 1 == range.start) {
+        merged.back().end = range.end;
+      } else {
+        merged.push_back(range);
+      }
+    }
+    return merged;
+  };
+}
+
+RunList RunsOf(RangeList ranges) {
+  return [ranges = std::move(ranges)](const Device& device) {
+    std::vector<SectorRun> runs;
+    for (const SectorRange& range : ranges(device)) {
+      runs.push_back({1, range.start, range.end - range.start + 1});
+    }
+    return runs;
   };
 }
 

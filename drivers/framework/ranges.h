@@ -32,11 +32,18 @@ using RangeList = std::function<std::vector<SectorRange>(const Device&)>;
 using RunList = std::function<std::vector<SectorRun>(const Device&)>;
 
 // The blocks, or the runs, of a slot's target area.
-RangeList SlotBlocks(std::size_t slot);
-RunList SlotRuns(std::size_t slot);
+RangeList SlotBlocks(SlotId slot);
+RunList SlotRuns(SlotId slot);
+// All runs of the area as a single one: the first start and the size of all data.
+RunList SlotTotal(SlotId slot);
 // One range or run of fixed or database addresses. `length` 0 gives none.
 RangeList OneRange(Value start, Value length);
 RangeList OneRange(Value source, Value start, Value length);
 RunList OneRun(Value start, Value length);
+
+// Ranges that follow each other without a gap become one.
+RangeList Merged(RangeList ranges);
+// A run for each range.
+RunList RunsOf(RangeList ranges);
 
 }  // namespace qz::driver

@@ -2,7 +2,6 @@
 
 #include "common/format.h"
 #include "common/text.h"
-#include "drivers/framework/ranges.h"
 
 namespace qz::driver {
 namespace {
@@ -13,18 +12,22 @@ std::string Repeat(std::string_view character, std::size_t count) {
   return text;
 }
 
-// First and last addresses that a memory is listed with.
-std::vector<SectorRange> ListedRanges(const MemoryArea& area, RequirementsText::Per per) {
-  if (per == RequirementsText::Run) {
-    std::vector<SectorRange> runs;
-    for (const MemorySector& sector : area.sectors) {
-      runs.push_back(
-          {sector.start, sector.start, sector.start + sector.blocks * sector.dataSize - 1});
-    }
-    return runs;
+std::vector<SectorRange> RangesOf(const std::vector<SectorRun>& runs) {
+  std::vector<SectorRange> ranges;
+  for (const SectorRun& run : runs) {
+    ranges.push_back({run.start, run.start, run.start + run.blocks * run.blockSize - 1});
   }
-  std::vector<SectorRange> blocks = Blocks(area);
-  if (per == RequirementsText::WholeArea && !blocks.empty()) {
+  return ranges;
+}
+
+// First and last addresses that a memory is listed with.
+std::vector<SectorRange> ListedRanges(const RequirementsText& text, std::size_t slot,
+                                      const Device& device) {
+  if (slot < text.runs.size()) return RangesOf(text.runs[slot](device));
+  if (text.per == RequirementsText::Run) return RangesOf(SlotRuns(slot)(device));
+  if (text.per == RequirementsText::Total) return RangesOf(SlotTotal(slot)(device));
+  std::vector<SectorRange> blocks = Blocks(device.Slot(slot).Target());
+  if (text.per == RequirementsText::WholeArea && !blocks.empty()) {
     return {{blocks.front().start, blocks.front().start, blocks.back().end}};
   }
   return blocks;
@@ -53,7 +56,7 @@ std::string BuildMemoryInfoText(const RequirementsText& text, const Device& devi
   if (text.ruleLength > 0) lines.push_back(rule);
   for (std::size_t slot = text.firstSlot; slot < text.firstSlot + text.slots; ++slot) {
     const Memory& memory = device.Slot(slot);
-    for (const SectorRange& range : ListedRanges(memory.Target(), text.per)) {
+    for (const SectorRange& range : ListedRanges(text, slot, device)) {
       lines.push_back(Format(text.slotFormat, ToUpper(memory.name), range.start, range.end));
     }
   }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "drivers/framework/device.h"
+#include "drivers/framework/ranges.h"
 
 namespace qz::driver {
 
@@ -21,9 +22,11 @@ struct RequirementsText {
   const char* ruleCharacter = "\u00AF";
 
   // For structured memories: lines for the slots firstSlot to firstSlot + slots - 1.
-  enum Per { Block, Run, WholeArea };
+  // Total: one line whose last address counts all data from the first address on.
+  enum Per { Block, Run, WholeArea, Total };
   std::size_t slots = 0, firstSlot = 0;
   Per per = Block;
+  std::vector<RunList> runs = {};  // given: what a slot is listed with, in place of `per`
   const char* slotFormat = "%10s:    h%08X-h%08X";  // upper-case name, first and last address
 
   std::vector<RequirementsLine> lines = {};

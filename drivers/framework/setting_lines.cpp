@@ -11,6 +11,7 @@ void AddSector(const MemorySector& sector, SettingValues& out) {
        {sector.start, sector.blocks, sector.dataSize, sector.spareSize}) {
     out.Hex(value);
   }
+  if (sector.mode) out.Hex(*sector.mode);
 }
 
 void AddArea(const MemoryArea& area, std::size_t runs, SettingValues& out) {
@@ -22,7 +23,7 @@ void AddArea(const MemoryArea& area, std::size_t runs, SettingValues& out) {
 
 }  // namespace
 
-void SettingValues::Add(const std::string& item) {
+void SettingValues::Add(std::string_view item) {
   if (!text_.empty()) text_ += ' ';
   text_ += item;
 }
@@ -70,7 +71,23 @@ SettingItem Chars(const char* key, std::size_t count) {
   };
 }
 
-SettingItem Technology(std::size_t slot, bool eraseTimeout) {
+SettingItem ListBytes(const char* key, std::size_t first, std::size_t count) {
+  std::vector<Value> values;
+  for (std::size_t i = 0; i < count; ++i) values.push_back(ListByte(key, first + i));
+  return Bytes(1, std::move(values));
+}
+
+SettingItem Stored(std::string key) {
+  return [key = std::move(key)](const Device& device, SettingValues& out) {
+    std::string_view text = device.Text(key);
+    if (text.starts_with('[')) text.remove_prefix(1);
+    text = text.substr(0, text.find(']'));
+    if (text.ends_with(' ')) text.remove_suffix(1);
+    out.Add(text);
+  };
+}
+
+SettingItem Technology(SlotId slot, bool eraseTimeout) {
   return [=](const Device& device, SettingValues& out) {
     const Memory& memory = device.Slot(slot);
     for (const std::uint32_t value : {memory.id, memory.wordSize, memory.writeSize,
@@ -81,19 +98,19 @@ SettingItem Technology(std::size_t slot, bool eraseTimeout) {
   };
 }
 
-SettingItem TargetArea(std::size_t slot, std::size_t runs) {
+SettingItem TargetArea(SlotId slot, std::size_t runs) {
   return [=](const Device& device, SettingValues& out) {
     AddArea(device.Slot(slot).Target(), runs, out);
   };
 }
 
-SettingItem LogicalArea(std::size_t slot, std::size_t runs) {
+SettingItem LogicalArea(SlotId slot, std::size_t runs) {
   return [=](const Device& device, SettingValues& out) {
     AddArea(device.Slot(slot).Logical(), runs, out);
   };
 }
 
-SettingItem TargetAreaRuns(std::size_t slot) {
+SettingItem TargetAreaRuns(SlotId slot) {
   return [=](const Device& device, SettingValues& out) {
     const MemoryArea& area = device.Slot(slot).Target();
     AddArea(area, area.sectors.size(), out);

@@ -18,11 +18,11 @@ class SettingValues {
   void Hex8(std::uint32_t value);                        // h0000001f
   void Bytes(std::uint32_t value, unsigned width);       // h1f h00 ...: low byte first
   void Chars(std::string_view text, std::size_t count);  // a byte each, zeros after its end
+  void Add(std::string_view item);                       // as it stands
 
   const std::string& Joined() const { return text_; }
 
  private:
-  void Add(const std::string& item);
   std::string text_;
 };
 
@@ -35,14 +35,18 @@ SettingItem Hex8(std::vector<Value> values);
 SettingItem Bytes(unsigned width, std::vector<Value> values);
 // The first `count` characters of a text key.
 SettingItem Chars(const char* key, std::size_t count);
+// `count` bytes of a list key from the given one on, as ListByte counts them.
+SettingItem ListBytes(const char* key, std::size_t first, std::size_t count);
+// A text key as it stands, without the brackets that it may have: "[h10 h61 1000 ]".
+SettingItem Stored(std::string key);
 // ID, WordSize, WriteSize, EraseSize, EraseValue, EBP of a slot, and on request EraseTimeout.
-SettingItem Technology(std::size_t slot, bool eraseTimeout = false);
+SettingItem Technology(SlotId slot, bool eraseTimeout = false);
 // Number of sector runs, then start, blocks, data and spare size of `runs` of them (zeros where
 // the area has fewer).
-SettingItem TargetArea(std::size_t slot, std::size_t runs = 5);
-SettingItem LogicalArea(std::size_t slot, std::size_t runs = 5);
+SettingItem TargetArea(SlotId slot, std::size_t runs = 5);
+SettingItem LogicalArea(SlotId slot, std::size_t runs = 5);
 // The same with just the runs that there are.
-SettingItem TargetAreaRuns(std::size_t slot);
+SettingItem TargetAreaRuns(SlotId slot);
 
 struct SettingBlock {
   std::string name;

@@ -4,6 +4,17 @@
 
 namespace qz::driver {
 
+bool DescribePin(const std::vector<Pin>& pins, const std::string& line, std::string& name,
+                 std::string& description) {
+  for (const Pin& pin : pins) {
+    if (!EqualsIgnoreCase(pin.line, line)) continue;
+    name = pin.name;
+    description = pin.description;
+    return true;
+  }
+  return false;
+}
+
 bool DriverSession::DescribeSignal(const std::string& line, std::string& name,
                                    std::string& description, std::string& error) const {
   const SignalRule& rule = definition_->signals;
@@ -22,7 +33,8 @@ bool DriverSession::DescribeSignal(const std::string& line, std::string& name,
 
   const std::string prefix =
       rule.keyPrefix.IsGiven() ? rule.keyPrefix(device_) : std::string(device_.Profile().signalKey);
-  const std::string entry = device_.Database().Read(device_.Section(), prefix + line);
+  const std::string entry = device_.Database().Read(
+      device_.Section(), prefix + (rule.wiredAs ? rule.wiredAs(device_, line) : line));
   if (entry.empty()) {
     error = device_.Section() + ": Load default parameters";
     return false;

@@ -1,8 +1,5 @@
 #include "drivers/framework/standard_controls.h"
 
-#include <algorithm>
-#include <stdexcept>
-
 namespace qz::driver {
 
 const Choices kClockTwo = {"tristate", "output"};
@@ -60,26 +57,18 @@ Control SkipEraseIfBlank(const char* group, ValueRule rule) {
   return {group, "skip_erase_if_blank", "Skip erase if blank", std::move(rule)};
 }
 
-namespace {
-
-auto Position(std::vector<Control>& controls, std::string_view name) {
-  const auto found = std::find_if(controls.begin(), controls.end(),
-                                  [name](const Control& control) { return control.name == name; });
-  if (found == controls.end()) throw std::logic_error(std::string(name) + ": no such control");
-  return found;
+Choices I2cRates(Value maximum) {
+  return [maximum](const Device& device) {
+    std::vector<std::string> rates{"100000", "50000", "10000"};
+    if (maximum(device) >= 400000) rates.insert(rates.begin(), "400000");
+    if (maximum(device) >= 1000000) rates.insert(rates.begin(), "1000000");
+    return rates;
+  };
 }
 
-}  // namespace
-
-Control& Find(std::vector<Control>& controls, std::string_view name) {
-  return *Position(controls, name);
-}
-
-void MoveAfter(std::vector<Control>& controls, std::string_view name, std::string_view after) {
-  const auto from = Position(controls, name);
-  Control control = std::move(*from);
-  controls.erase(from);
-  controls.insert(Position(controls, after) + 1, std::move(control));
+std::vector<Control> I2cPullUps() {
+  return {{kCommunication, "sda_pullup", "SDA pull-up", OneOf({"enable", "disable"})},
+          {kCommunication, "sck_pullup", "SCK pull-up", OneOf({"enable", "disable"})}};
 }
 
 }  // namespace qz::driver

@@ -59,8 +59,8 @@ Control BitrateList(Choices rates, Text initial = {},
 // "skip_erase_if_blank" with "enable" and "disable".
 Control SkipEraseIfBlank(const char* group, ValueRule rule = OneOf({"enable", "disable"}));
 
-// For drivers that change a few controls or their order.
-Control& Find(std::vector<Control>& controls, std::string_view name);
-void MoveAfter(std::vector<Control>& controls, std::string_view name, std::string_view after);
+// I2C: the usual rates up to `maximum`, and "sda_pullup" and "sck_pullup".
+Choices I2cRates(Value maximum);
+std::vector<Control> I2cPullUps();
 
 }  // namespace qz::driver

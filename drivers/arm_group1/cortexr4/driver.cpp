@@ -3,7 +3,6 @@
 #include <span>
 
 #include "common/format.h"
-#include "common/number_text.h"
 #include "common/text.h"
 #include "drivers/framework/driver_definition.h"
 #include "drivers/framework/structured_device.h"
@@ -79,7 +78,7 @@ std::vector<std::string> Oscillators(const Device& device) {
 
 const PllSetting& ChosenPll(const Device& device) {
   const auto settings = PllSettings(device);
-  const std::uint32_t oscillator = ParseNumberText(device.Conf("ext_osc")).value_or(0);
+  const std::uint32_t oscillator = device.ConfNumber("ext_osc");
   const auto found = std::ranges::find(settings, oscillator, &PllSetting::oscillator);
   return found != settings.end() ? *found : settings.front();
 }

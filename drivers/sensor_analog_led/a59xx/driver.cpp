@@ -11,13 +11,6 @@ bool HasLongWords(const Device& device) {
   return device["WordLen"] == 1;
 }
 
-std::vector<std::string> Bitrates(const Device& device) {
-  std::vector<std::string> rates{"100000", "50000", "10000"};
-  if (device["MaxBitrate"] >= 400000) rates.insert(rates.begin(), "400000");
-  if (device["MaxBitrate"] >= 1000000) rates.insert(rates.begin(), "1000000");
-  return rates;
-}
-
 // The whole memory, in words.
 CommandLines Area(const char* keyword) {
   return Ranges(keyword, "ee", OneRange(0, "MemorySize"));
@@ -33,20 +26,18 @@ DriverDefinition DefineDriver() {
                  {'B', {"ControlCode", "WordLen"}}};
   driver.accept = [](Device& device) { return HasShortWords(device) || HasLongWords(device); };
 
-  driver.controls =
-      Join(MakeStandardControls({.resetTimes = false,
-                                 .resetDrive = false,
-                                 .clockDriveCaption = kSxL04Drive,
-                                 .clockFrequencyCaption = kSxL04Frequency,
-                                 .clockMin = 100000,
-                                 .clockDefault = "100000",
-                                 .ppsDefault = "12000",
-                                 .ppsUpTime = "10",
-                                 .ppsDownTime = "10",
-                                 .protocols = {"I2C"}}),
-           {BitrateList(Bitrates, {}, "Bitrate (Hz)"),
-            {kCommunication, "sda_pullup", "SDA pull-up", OneOf({"enable", "disable"})},
-            {kCommunication, "sck_pullup", "SCK pull-up", OneOf({"enable", "disable"})}});
+  driver.controls = Join(MakeStandardControls({.resetTimes = false,
+                                               .resetDrive = false,
+                                               .clockDriveCaption = kSxL04Drive,
+                                               .clockFrequencyCaption = kSxL04Frequency,
+                                               .clockMin = 100000,
+                                               .clockDefault = "100000",
+                                               .ppsDefault = "12000",
+                                               .ppsUpTime = "10",
+                                               .ppsDownTime = "10",
+                                               .protocols = {"I2C"}}),
+                         {BitrateList(I2cRates("MaxBitrate"), {}, "Bitrate (Hz)")});
+  driver.controls = Join(driver.controls, I2cPullUps());
 
   const char* kReadChecksum = "Read EEPROM memory (checksum method)";
   const Lines readChecksum{"// Set volatile memory as destination of the programming data",
