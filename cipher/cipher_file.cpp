@@ -68,9 +68,7 @@ CipherResult Finish(SafeFile& output) {
 }  // namespace
 
 CipherKey DeriveCipherKey(std::string_view password) {
-  const std::string bytes = ToNarrow(password);
-  const Md5Digest first =
-      Md5::Of(Bytes(reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()));
+  const Md5Digest first = Md5::Of(AsBytes(ToNarrow(password)));
   const Md5Digest second = Md5::Of(first);
   CipherKey key;
   const auto middle = std::copy(first.begin(), first.end(), key.begin());

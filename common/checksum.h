@@ -3,11 +3,11 @@
 #include <array>
 #include <cstdint>
 #include <memory>
-#include <span>
+
+#include "common/bytes.h"
 
 namespace qz {
 
-using Bytes = std::span<const std::uint8_t>;
 using Md5Digest = std::array<std::uint8_t, 16>;
 
 // CRC-32 of IEEE 802.3, as zlib has it. To go on: pass the sum so far.

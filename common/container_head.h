@@ -23,13 +23,4 @@ struct ContainerHead {
   std::array<std::uint8_t, kSize> ToBytes() const;
 };
 
-// Little-endian numbers in files. Reading beyond the data gives 0 for the missing bytes.
-std::uint16_t ReadLe16(Bytes data, std::size_t offset);
-std::uint32_t ReadLe32(Bytes data, std::size_t offset);
-void WriteLe16(std::span<std::uint8_t> data, std::size_t offset, std::uint16_t value);
-void WriteLe32(std::span<std::uint8_t> data, std::size_t offset, std::uint32_t value);
-
-// Two digits a byte, in upper case.
-std::string HexText(Bytes data);
-
 }  // namespace qz

@@ -62,7 +62,7 @@ bool SafeFile::Write(Bytes data) {
 }
 
 bool SafeFile::Write(std::string_view text) {
-  return Write(Bytes(reinterpret_cast<const std::uint8_t*>(text.data()), text.size()));
+  return Write(AsBytes(text));
 }
 
 bool SafeFile::Seek(std::uint64_t offset) {

@@ -8,12 +8,17 @@
 #include <string>
 #include <string_view>
 
-#include "common/checksum.h"
+#include "common/bytes.h"
 
 namespace qz {
 
 std::filesystem::path PathFromUtf8(std::string_view path);
 std::string PathToUtf8(const std::filesystem::path& path);
+
+struct FileCloser {
+  void operator()(std::FILE* file) const { std::fclose(file); }
+};
+using FilePointer = std::unique_ptr<std::FILE, FileCloser>;
 
 // The whole file; nothing when it can't be opened or read to its end.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
@@ -35,11 +40,8 @@ class SafeFile {
   bool Commit();
 
  private:
-  struct Close {
-    void operator()(std::FILE* file) const { std::fclose(file); }
-  };
   std::filesystem::path target_, aside_;
-  std::unique_ptr<std::FILE, Close> file_;
+  FilePointer file_;
   bool failed_ = false;
 };
 

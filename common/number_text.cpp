@@ -9,12 +9,6 @@
 namespace qz {
 namespace {
 
-int DigitValue(char c) {
-  if (c >= '0' && c <= '9') return c - '0';
-  const char lower = ToLower(c);
-  return lower >= 'a' && lower <= 'f' ? lower - 'a' + 10 : 99;
-}
-
 BytePattern Failure(PatternError error) {
   return {{}, error};
 }
@@ -35,7 +29,7 @@ BytePattern ParseCharacters(std::string_view text, std::size_t maximum) {
 }  // namespace
 
 std::optional<std::uint32_t> ParseNumberText(std::string_view text) {
-  int base = 10;
+  unsigned base = 10;
   if (!text.empty() && (ToLower(text.front()) == 'h' || text.front() == '$')) {
     base = 16;
     text.remove_prefix(1);
@@ -43,9 +37,9 @@ std::optional<std::uint32_t> ParseNumberText(std::string_view text) {
   constexpr std::uint64_t kMaximum = std::numeric_limits<std::uint32_t>::max();
   std::uint64_t value = 0;
   for (const char c : text) {
-    const int digit = DigitValue(c);
+    const unsigned digit = HexDigit(c);
     if (digit >= base) return std::nullopt;
-    value = std::min(value * static_cast<unsigned>(base) + static_cast<unsigned>(digit), kMaximum);
+    value = std::min(value * base + digit, kMaximum);
   }
   return static_cast<std::uint32_t>(value);
 }

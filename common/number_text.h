@@ -9,6 +9,15 @@
 
 namespace qz {
 
+inline constexpr unsigned kNoDigit = 16;
+// The value of a hexadecimal digit of either letter case; kNoDigit for any other character.
+constexpr unsigned HexDigit(char c) {
+  if (c >= '0' && c <= '9') return static_cast<unsigned>(c - '0');
+  if (c >= 'a' && c <= 'f') return static_cast<unsigned>(c - 'a' + 10);
+  if (c >= 'A' && c <= 'F') return static_cast<unsigned>(c - 'A' + 10);
+  return kNoDigit;
+}
+
 // Hexadecimal after a leading "H", "h" or "$", else decimal; digits only, no sign, blank or "0x".
 // A number beyond 32 bits gives FFFFFFFF; the empty text and a lone prefix give 0.
 std::optional<std::uint32_t> ParseNumberText(std::string_view text);

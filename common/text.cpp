@@ -173,6 +173,29 @@ std::vector<std::string_view> Tokens(std::string_view text, std::string_view sep
   return tokens;
 }
 
+std::vector<std::string_view> SplitLines(std::string_view text) {
+  auto lines = Split(text, '\n');
+  for (std::string_view& line : lines) {
+    if (line.ends_with('\r')) line.remove_suffix(1);
+  }
+  return lines;
+}
+
+std::string_view TakeWord(std::string_view& text, std::string_view separators) {
+  const std::size_t start = std::min(text.find_first_not_of(separators), text.size());
+  const std::size_t end = std::min(text.find_first_of(separators, start), text.size());
+  const std::string_view word = text.substr(start, end - start);
+  text.remove_prefix(std::min(end + 1, text.size()));
+  return word;
+}
+
+std::string Repeat(std::string_view text, std::size_t count) {
+  std::string repeated;
+  repeated.reserve(text.size() * count);
+  for (; count > 0; --count) repeated += text;
+  return repeated;
+}
+
 bool HasControlCharacter(std::string_view text) {
   return std::any_of(text.begin(), text.end(),
                      [](char c) { return static_cast<unsigned char>(c) < 0x20 || c == 0x7F; });

@@ -39,6 +39,14 @@ std::vector<std::string_view> Split(std::string_view text, char separator);
 // Parts between runs of any of the separators, empty ones left out: ", a ,b" gives "a", "b".
 std::vector<std::string_view> Tokens(std::string_view text, std::string_view separators);
 
+// Lines ended by LF or CR LF, without their ends. As with Split, "a\n" gives "a" and "".
+std::vector<std::string_view> SplitLines(std::string_view text);
+// Removes the next word from `text`, with the separators before it and one after it. Empty when
+// only separators are left.
+std::string_view TakeWord(std::string_view& text, std::string_view separators = " \t");
+
+std::string Repeat(std::string_view text, std::size_t count);
+
 // Whether `text` holds a control character (a line end among them). Such a text must not get into
 // a programmer command: it could end the line and start another command.
 bool HasControlCharacter(std::string_view text);

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <span>
 
-#include "common/checksum.h"
+#include "common/bytes.h"
 
 namespace qz {
 

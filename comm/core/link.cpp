@@ -35,12 +35,6 @@ class WaitScope {
   Connection& connection_;
 };
 
-std::string InFolder(std::string_view folder, std::string_view name) {
-  std::string path(folder);
-  if (!path.ends_with('\\')) path += '\\';
-  return path.append(name);
-}
-
 // The first run of 32 hexadecimal digits.
 std::string FindMd5(const std::string& text) {
   constexpr const char* kDigits = "0123456789abcdefABCDEF";
@@ -56,6 +50,12 @@ std::string FindMd5(const std::string& text) {
 
 bool IsCommandValue(std::string_view text) {
   return !text.empty() && !HasControlCharacter(text) && text.find(' ') == text.npos;
+}
+
+std::string ProgrammerPath(std::string_view folder, std::string_view name) {
+  std::string path(folder);
+  if (!path.ends_with('\\')) path += '\\';
+  return path.append(name);
 }
 
 Link::Link() = default;
@@ -86,8 +86,8 @@ LinkError Link::SendCommand(std::string_view command) {
   if (staleInput_) connection_->Commands().DiscardInput();
   staleInput_ = false;
   const std::string line = std::string(command) + '\n';
-  const Bytes bytes(reinterpret_cast<const std::uint8_t*>(line.data()), line.size());
-  return connection_->Commands().Write(bytes) ? LinkError::None : LinkError::CommandTransmission;
+  return connection_->Commands().Write(AsBytes(line)) ? LinkError::None
+                                                      : LinkError::CommandTransmission;
 }
 
 LinkError Link::ReadReply(Reply& reply, Milliseconds timeout, const WaitCallback& wait,
@@ -194,7 +194,7 @@ LinkError Link::SendFile(const std::filesystem::path& file, std::string_view fol
 
   const std::string name = ToNarrow(PathToUtf8(file.filename()));
   if (name.size() > kMaximumSentName || !IsCommandValue(name)) return LinkError::InvalidFileName;
-  const std::string path = InFolder(folder, name);
+  const std::string path = ProgrammerPath(folder, name);
   if (!IsCommandValue(path)) return LinkError::InvalidDestination;
   if (!options.force) {
     bool same = false;

@@ -58,6 +58,9 @@ struct TransferOptions {
 // options, or another file would be meant.
 bool IsCommandValue(std::string_view text);
 
+// `name` in a folder of the programmer.
+std::string ProgrammerPath(std::string_view folder, std::string_view name);
+
 // Commands and replies are 8-bit texts, as they travel (common/narrow_text.h). Every call blocks
 // until its work is done or has failed.
 class ProgrammerLink {

@@ -6,6 +6,8 @@
 #include <optional>
 #include <vector>
 
+#include "common/checksum.h"
+
 namespace qz {
 namespace {
 

@@ -2,10 +2,9 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <memory>
 
 #include "common/checksum.h"
-#include "common/container_head.h"
+#include "common/files.h"
 #include "common/text.h"
 
 namespace qz {
@@ -25,10 +24,6 @@ constexpr Field kFields[] = {{&CatalogueDevice::manufacturer, 20},
                              {&CatalogueDevice::deviceCode, 40},
                              {&CatalogueDevice::library, 20},
                              {&CatalogueDevice::deviceType, 20}};
-
-Bytes AsBytes(std::string_view text) {
-  return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
-}
 
 std::string ReadText(std::string_view bytes, std::size_t size) {
   std::u16string text;
@@ -56,10 +51,7 @@ void AppendNumber(std::string& out, std::uint32_t value) {
 }  // namespace
 
 std::uint32_t ComputeDriverFingerprint(const std::filesystem::path& driver) {
-  struct Close {
-    void operator()(std::FILE* file) const { std::fclose(file); }
-  };
-  const std::unique_ptr<std::FILE, Close> file(std::fopen(driver.string().c_str(), "rb"));
+  const FilePointer file(std::fopen(driver.string().c_str(), "rb"));
   if (!file) return kUnreadable;
   std::vector<std::uint8_t> block(65536);
   std::uint32_t sum = 0;

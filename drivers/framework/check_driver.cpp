@@ -49,13 +49,11 @@ class Checker {
   }
 
   void CheckText() {
-    const std::size_t limit = profile_->reader == qz::driver::WideReader ? 201 : 101;
     if (!text_.ends_with('\n')) Report("the last line of the database has no end");
     std::set<std::string> sections;
-    for (std::string_view line : qz::Split(text_, '\n')) {
-      if (line.ends_with('\r')) line.remove_suffix(1);
+    for (const std::string_view line : qz::SplitLines(text_)) {
       const std::string shown(line);
-      if (line.size() >= limit) Report("line too long: " + shown);
+      if (line.size() >= profile_->reader) Report("line too long: " + shown);
       if (line.starts_with('[') && !line.ends_with(']')) Report("no section: " + shown);
       if (line.starts_with('[') && !sections.insert(qz::ToLower(line)).second) {
         Report("section stands twice: " + shown);
@@ -120,7 +118,7 @@ class Checker {
       const std::string runs = Ask("GET_MEM_AREA_SECTOR_RANGE", ToUtf16(area).c_str());
       const std::size_t count = qz::Tokens(runs, " ;").size() / 4;
       if (count == 0 || count > 20) {
-        Report(Format("%s: %s has %u sector runs", device_, std::string(area), unsigned(count)));
+        Report(Format("%s: %s has %d sector runs", device_, area, count));
       }
     }
     for (int i = 0; CALL(QZ_DRV_PROG_CMD_GetCmdListFromOpGroup)(u"", i, name), name[0] != 0; ++i) {

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "common/narrow_text.h"
+#include "common/number_text.h"
 #include "common/text.h"
 
 namespace qz::driver {
@@ -15,16 +16,10 @@ std::string_view TrimBlanks(std::string_view text) {
   return text.substr(first, text.find_last_not_of(' ') - first + 1);
 }
 
-int DigitValue(char c) {
-  if (c >= '0' && c <= '9') return c - '0';
-  const char lower = ToLower(c);
-  return lower >= 'a' && lower <= 'f' ? lower - 'a' + 10 : 99;
-}
-
 }  // namespace
 
 DeviceDatabase::DeviceDatabase(std::string_view text, Reader reader)
-    : text_(text), lineLimit_(reader == WideReader ? 201 : 101) {
+    : text_(text), lineLimit_(reader) {
   std::size_t position = 0;
   while (position < text_.size()) {
     const std::string_view line = NextLine(position);
@@ -66,7 +61,7 @@ std::string DeviceDatabase::Read(std::string_view section, std::string_view key)
 }
 
 std::uint32_t DatabaseNumber(std::string_view text) {
-  int base = 10;
+  unsigned base = 10;
   if (!text.empty() && (ToLower(text.front()) == 'h' || text.front() == '$')) {
     base = 16;
     text.remove_prefix(1);
@@ -77,9 +72,9 @@ std::uint32_t DatabaseNumber(std::string_view text) {
   constexpr std::uint64_t kMaximum = std::numeric_limits<std::uint32_t>::max();
   std::uint64_t value = 0;
   for (const char c : text) {
-    const int digit = DigitValue(c);
+    const unsigned digit = HexDigit(c);
     if (digit >= base) break;
-    value = value * static_cast<unsigned>(base) + static_cast<unsigned>(digit);
+    value = value * base + digit;
     if (value > kMaximum) return static_cast<std::uint32_t>(kMaximum);
   }
   return static_cast<std::uint32_t>(negative ? 0 - value : value);

@@ -6,8 +6,8 @@
 
 namespace qz::driver {
 
-// How long a line of the device database may be: 101 characters, or 201.
-enum Reader { NormalReader, WideReader };
+// At how many characters a line of the device database is cut.
+enum Reader { NormalReader = 101, WideReader = 201 };
 // Letter case of the hexadecimal range in "Out of range. Valid range is ...".
 enum RangeText { UpperRange, LowerRange };
 // Whether QZ_DRV_DEV_GetMemoryInfo is exported, and whether it then has a text.

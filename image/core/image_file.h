@@ -3,15 +3,14 @@
 #pragma once
 
 #include <cstdint>
-#include <cstdio>
 #include <filesystem>
-#include <memory>
 #include <optional>
 #include <span>
 #include <string>
 #include <vector>
 
 #include "common/container_head.h"
+#include "common/files.h"
 #include "image/core/output_map.h"
 
 namespace qz {
@@ -58,12 +57,9 @@ class ImageFile {
   bool ReadRange(std::uint32_t address, std::span<std::uint8_t> buffer) const;
 
  private:
-  struct Close {
-    void operator()(std::FILE* file) const { std::fclose(file); }
-  };
   bool ReadAt(std::uint64_t offset, std::span<std::uint8_t> buffer) const;
 
-  std::unique_ptr<std::FILE, Close> file_;
+  FilePointer file_;
   ContainerHead head_;
   std::string name_;
   std::vector<ImageBlockHeader> blocks_;

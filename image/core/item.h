@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "common/checksum.h"
+#include "common/bytes.h"
 
 namespace qz {
 

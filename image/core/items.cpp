@@ -6,8 +6,8 @@
 #include "common/format.h"
 #include "common/number_text.h"
 #include "common/text.h"
-#include "image/core/format_table.h"
 #include "image/core/image_context.h"
+#include "image/formats/format_table.h"
 
 namespace qz {
 namespace {

@@ -6,7 +6,7 @@
 #include <span>
 #include <vector>
 
-#include "common/checksum.h"
+#include "common/bytes.h"
 
 namespace qz {
 

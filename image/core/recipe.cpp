@@ -3,7 +3,7 @@
 #include <iterator>
 #include <span>
 
-#include "common/container_head.h"
+#include "common/bytes.h"
 #include "common/format.h"
 #include "common/text.h"
 #include "image/core/image_context.h"

@@ -2,15 +2,13 @@
 #pragma once
 
 #include <cstdint>
-#include <cstdio>
 #include <filesystem>
-#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "common/checksum.h"
+#include "common/files.h"
 #include "image/core/item.h"
 
 namespace qz {
@@ -52,15 +50,11 @@ class SourceFile {
   LoadedData TakeData() { return std::move(data_); }
 
  private:
-  struct Close {
-    void operator()(std::FILE* file) const { std::fclose(file); }
-  };
-
   bool FillBlock();
   // Makes room for `count` more bytes and adds them to the last run or to a new one.
   bool Extend(std::uint64_t address, std::uint64_t count);
 
-  std::unique_ptr<std::FILE, Close> file_;
+  FilePointer file_;
   std::uint64_t size_ = 0;
   std::uint64_t maximumData_ = 0;
   std::vector<char> block_;  // text is read in large blocks; lines are views into them

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "common/checksum.h"
 #include "image/formats/readers.h"
 
 namespace qz {

@@ -1,6 +1,9 @@
 #include "image/formats/fields.h"
 
 #include <algorithm>
+#include <array>
+
+#include "common/number_text.h"
 
 namespace qz {
 namespace {
@@ -19,7 +22,7 @@ std::optional<std::uint64_t> Number(std::string_view text, unsigned base) {
   if (text.empty() || HexDigit(text[0]) >= base) return std::nullopt;
   std::uint64_t value = 0;
   for (const char c : text) {
-    const std::uint8_t digit = HexDigit(c);
+    const unsigned digit = HexDigit(c);
     if (digit >= base) break;
     if (value < kEnoughDigits) value = value * base + digit;
   }
@@ -27,14 +30,6 @@ std::optional<std::uint64_t> Number(std::string_view text, unsigned base) {
 }
 
 }  // namespace
-
-std::string_view TakeWord(std::string_view& text, std::string_view separators) {
-  const std::size_t start = std::min(text.find_first_not_of(separators), text.size());
-  const std::size_t end = std::min(text.find_first_of(separators, start), text.size());
-  const std::string_view word = text.substr(start, end - start);
-  text.remove_prefix(std::min(end + 1, text.size()));
-  return word;
-}
 
 std::optional<std::uint64_t> HexNumber(std::string_view text) {
   text = WithoutBlanks(text);

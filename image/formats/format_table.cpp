@@ -1,5 +1,6 @@
-#include "image/core/format_table.h"
+#include "image/formats/format_table.h"
 
+#include "common/text.h"
 #include "image/formats/format_help.h"
 #include "image/formats/readers.h"
 
@@ -185,5 +186,22 @@ constexpr FormatRow kRows[] = {
 }  // namespace
 
 constinit const std::span<const FormatRow> kFormatTable = kRows;
+
+const FormatRow* FindFormat(std::string_view code) {
+  for (const FormatRow& row : kFormatTable)
+    if (EqualsIgnoreCase(row.code, code)) return &row;
+  return nullptr;
+}
+
+std::string_view FormatCodeToDescription(std::string_view code) {
+  const FormatRow* row = FindFormat(code);
+  return row && row->described ? row->description : std::string_view();
+}
+
+std::string_view FormatDescriptionToCode(std::string_view description) {
+  for (const FormatRow& row : kFormatTable)
+    if (EqualsIgnoreCase(row.description, description)) return row.code;
+  return {};
+}
 
 }  // namespace qz

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "common/container_head.h"
+#include "common/checksum.h"
 #include "common/format.h"
 #include "common/text.h"
 #include "image/formats/fields.h"

@@ -1,6 +1,6 @@
 #include <array>
 
-#include "common/container_head.h"
+#include "common/bytes.h"
 #include "image/formats/binary_input.h"
 #include "image/formats/readers.h"
 

@@ -9,7 +9,8 @@
 #include <string_view>
 #include <utility>
 
-#include "image/formats/fields.h"
+#include "common/number_text.h"
+#include "image/core/source_file.h"
 
 namespace qz {
 
@@ -24,12 +25,12 @@ struct RecordForm {
 inline constexpr std::array<std::uint8_t, 0x10000> kDigitPair = [] {
   std::array<std::uint8_t, 0x10000> bytes{};
   for (unsigned first = 0; first < 256; ++first) {
-    const std::uint8_t high = kHexDigit[first];
+    const unsigned high = HexDigit(static_cast<char>(first));
     if (high == kNoDigit) continue;
     for (unsigned second = 0; second < 256; ++second) {
-      const std::uint8_t low = kHexDigit[second];
+      const unsigned low = HexDigit(static_cast<char>(second));
       bytes[first << 8 | second] =
-          low == kNoDigit ? high : static_cast<std::uint8_t>(high << 4 | low);
+          static_cast<std::uint8_t>(low == kNoDigit ? high : high << 4 | low);
     }
   }
   return bytes;

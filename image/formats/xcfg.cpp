@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <array>
 
-#include "common/container_head.h"
+#include "common/bytes.h"
 #include "image/formats/fields.h"
 #include "image/formats/readers.h"
 

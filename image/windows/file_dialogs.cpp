@@ -5,7 +5,7 @@
 
 #include "common/text.h"
 #include "common/windows/qt_text.h"
-#include "image/core/format_table.h"
+#include "image/formats/format_table.h"
 #include "ui_file_dialog.h"
 
 namespace qz {

@@ -5,6 +5,7 @@
 #include <future>
 #include <thread>
 
+#include "common/checksum.h"
 #include "tests/comm/memory_line.h"
 
 namespace qz {

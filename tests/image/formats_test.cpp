@@ -3,9 +3,8 @@
 #include <zlib.h>
 
 #include "common/checksum.h"
-#include "common/container_head.h"
 #include "common/format.h"
-#include "image/core/format_table.h"
+#include "image/formats/format_table.h"
 #include "load.h"
 
 namespace qz {
@@ -30,8 +29,7 @@ std::string Outcome(std::string_view format, std::string_view contents) {
   std::string text;
   for (const auto& [address, bytes] : result.runs) {
     if (!text.empty()) text += ' ';
-    text += Format("%lX:", address);
-    text += HexText(Bytes(reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()));
+    text += Format("%lX:", address) + HexText(AsBytes(bytes));
   }
   return text;
 }
@@ -335,8 +333,7 @@ TEST(Formats, EspressifIsCompressed) {
       for (const char c : stream.substr(block * 16384, 16384)) check ^= c;
       EXPECT_EQ(item[16 + block], check);
     }
-    const Bytes rawBytes(reinterpret_cast<const std::uint8_t*>(raw.data()), raw.size());
-    const Md5Digest digest = Md5::Of(rawBytes);
+    const Md5Digest digest = Md5::Of(AsBytes(raw));
     EXPECT_EQ(item.substr(16 + blocks, 16), std::string(digest.begin(), digest.end()));
     std::string unpacked(raw.size() + 1, '\0');
     uLongf unpackedSize = unpacked.size();

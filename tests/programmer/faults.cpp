@@ -69,7 +69,7 @@ std::string FaultHelp() {
   for (const Kind& kind : kKinds) {
     const std::string name =
         std::string(kind.name) + (kind.value.empty() ? "" : "=") + std::string(kind.value);
-    help += Format("  %-22s %s\n", name, std::string(kind.help));
+    help += Format("  %-22s %s\n", name, kind.help);
   }
   return help;
 }

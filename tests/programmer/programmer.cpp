@@ -23,10 +23,6 @@ constexpr std::uint32_t kWriteLimit = 32;
 
 const Answer kRefused{false, {}};
 
-Bytes AsBytes(std::string_view text) {
-  return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
-}
-
 std::string LocalTime(fs::file_time_type time) {
   const auto system = std::chrono::file_clock::to_sys(time);
   const std::time_t seconds = std::chrono::system_clock::to_time_t(
@@ -219,11 +215,11 @@ Answer Programmer::Versions(const Request& request) {
     const auto version = contents.find("Version=");
     if (version == std::string::npos) continue;
     const std::string date = LocalTime(entry.last_write_time()).substr(0, 10);
-    lines += Format("\"%s\",\"%s\",\"%s\",\"%s\"\n", PathToUtf8(entry.path().stem()),
-                    std::string(kNotice), contents.substr(version + 9, 11), date);
+    lines += Format("\"%s\",\"%s\",\"%s\",\"%s\"\n", PathToUtf8(entry.path().stem()), kNotice,
+                    contents.substr(version + 9, 11), date);
   }
   if (system && lines.empty())
-    lines = Format("\"qzcore01\",\"%s\",\"01.00.00.00\",\"2024/01/01\"\n", std::string(kNotice));
+    lines = Format("\"qzcore01\",\"%s\",\"01.00.00.00\",\"2024/01/01\"\n", kNotice);
   return {true, lines};
 }
 

@@ -81,10 +81,6 @@ int OpenOtherEnd(const std::string& name) {
   return file;
 }
 
-Bytes AsBytes(std::string_view text) {
-  return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
-}
-
 // As it goes over the line. A line of data must not look like the end of an answer.
 std::string WireText(const Answer& answer) {
   std::string text;

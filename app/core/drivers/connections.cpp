@@ -46,9 +46,8 @@ IspConnection ConnectionNote(const DriverHost& drivers) {
 
 std::string ConnectorTable(const DriverHost& drivers) {
   const std::string header = Padded(" Pin  Target Name   Target Signal Name", kCellWidth);
-  std::string table = " ISP A" + std::string(39, ' ') + " ISP B\r\n" + header + header + "\r\n";
-  for (int i = 0; i < 128; ++i) table += "\u00AF";
-  table += "\r\n";
+  std::string table = " ISP A" + std::string(39, ' ') + " ISP B\r\n" + header + header + "\r\n" +
+                      Repeat("\u00AF", 128) + "\r\n";
   for (const char row : {'A', 'B', 'C'}) {
     for (int pin = 1; pin <= 16; ++pin) {
       table += Padded(ConnectorCell(drivers, 'A', row, pin), kCellWidth) +

@@ -59,7 +59,7 @@ std::string FileTimeText(const MYFILE& file) {
 std::string FileCountText(const std::vector<MYFILE>& files) {
   const auto count = static_cast<int>(
       std::ranges::count_if(files, [](const MYFILE& file) { return file.name != kParentEntry; }));
-  return Format("%d object%s", count, std::string(count == 1 ? "" : "s"));
+  return Format("%d object%s", count, count == 1 ? "" : "s");
 }
 
 }  // namespace qz

@@ -32,8 +32,7 @@ std::string_view Tail(std::string_view line) {
 std::size_t CappedLog::Append(LogColour colour, const std::string& text) {
   const std::size_t before = lines_.size();
   std::size_t dropped = 0;
-  for (std::string_view line : Split(text, '\n')) {
-    if (line.ends_with('\r')) line.remove_suffix(1);
+  for (std::string_view line : SplitLines(text)) {
     line = Tail(line);
     lines_.push_back({colour, std::string(line)});
     size_ += SizeOf(line);

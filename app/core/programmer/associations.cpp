@@ -48,8 +48,7 @@ std::optional<std::string> SetAssociation(Comm& comm, int slot, const std::strin
     text = Format("-f %s --dmux %s", text, channel);
     option = "--pars";
   }
-  const std::string command =
-      Format("#sys -o set -p lliop -s %d %s \"%s\"", slot, std::string(option), text);
+  const std::string command = Format("#sys -o set -p lliop -s %d %s \"%s\"", slot, option, text);
   return comm.Execute(command) ? std::optional(text) : std::nullopt;
 }
 

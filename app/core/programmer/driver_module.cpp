@@ -53,7 +53,7 @@ std::string ReadPart(std::ifstream& file, std::uint64_t offset, std::size_t size
 }
 
 std::uint32_t Number(const std::string& part, std::size_t offset) {
-  return ReadLe32({reinterpret_cast<const std::uint8_t*>(part.data()), part.size()}, offset);
+  return ReadLe32(AsBytes(part), offset);
 }
 
 }  // namespace

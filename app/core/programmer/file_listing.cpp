@@ -4,6 +4,7 @@
 #include <charconv>
 #include <chrono>
 
+#include "comm/core/programmer_link.h"
 #include "common/text.h"
 
 namespace qz {
@@ -14,14 +15,6 @@ bool ParseDecimal(std::string_view text, Number& value) {
   const char* const end = text.data() + text.size();
   const auto result = std::from_chars(text.data(), end, value);
   return result.ec == std::errc() && result.ptr == end;
-}
-
-// Cuts the first word off a line.
-std::string_view TakeWord(std::string_view& line, std::string_view separators) {
-  line.remove_prefix(std::min(line.find_first_not_of(separators), line.size()));
-  const std::string_view word = line.substr(0, line.find_first_of(separators));
-  line.remove_prefix(word.size());
-  return word;
 }
 
 // 0 when it is no valid local time.
@@ -50,26 +43,18 @@ std::time_t ParseTime(std::string_view date, std::string_view time) {
 
 }  // namespace
 
-std::string ProgrammerPath(std::string_view folder, std::string_view name) {
-  std::string path(folder);
-  if (!path.ends_with('\\')) path += '\\';
-  return path.append(name);
-}
-
 // "2026/12/20 10:15:02 [DIR] images", "2026/12/20 10:15:02 [FILE] 1234 a.qzi" or, without the
 // kind, "2026/12/20 10:15:02 1234 a.qzi".
 std::vector<MYFILE> ParseFileListing(std::string_view answer, std::string_view folder) {
-  constexpr std::string_view kBlanks = " \t";
   std::vector<MYFILE> files;
   for (std::string_view line : Tokens(answer, "\r\n")) {
     MYFILE file;
-    const std::string_view date = TakeWord(line, kBlanks);
-    file.time = ParseTime(date, TakeWord(line, kBlanks));
+    const std::string_view date = TakeWord(line);
+    file.time = ParseTime(date, TakeWord(line));
     const std::string_view kind = TakeWord(line, " \t[]");
-    if (line.starts_with(']')) line.remove_prefix(1);
     file.folder = kind == "DIR";
     if (!file.folder && !ParseDecimal(kind, file.size)) {
-      ParseDecimal(TakeWord(line, kBlanks), file.size);
+      ParseDecimal(TakeWord(line), file.size);
     }
     file.name = Trim(line);  // with its blanks: a part of it would be another file
     if (file.name.empty()) continue;

@@ -22,7 +22,4 @@ struct MYFILE {
 // The programmer's answer to "#fs -o dir" for `folder`. Lines that name no file are passed over.
 std::vector<MYFILE> ParseFileListing(std::string_view answer, std::string_view folder);
 
-// `name` in a folder of the programmer.
-std::string ProgrammerPath(std::string_view folder, std::string_view name);
-
 }  // namespace qz

@@ -16,7 +16,7 @@ std::optional<std::string> ReadNetworkParameter(Comm& comm, std::string_view nam
 }
 
 bool WriteNetworkParameter(Comm& comm, std::string_view name, std::string_view value) {
-  return comm.Execute(Format("#sys -o set -p %s -v %s", std::string(name), std::string(value)));
+  return comm.Execute(Format("#sys -o set -p %s -v %s", name, value));
 }
 
 void ParseIpAddress(std::string_view text, IpAddress& address) {

@@ -11,12 +11,6 @@ namespace {
 
 constexpr Milliseconds kTimeout{10000};
 
-std::string Rule() {
-  std::string rule;
-  for (int i = 0; i < 128; ++i) rule += "\u00AF";
-  return rule + "\n";
-}
-
 }  // namespace
 
 std::string FormatVersionTable(std::string_view answer, bool withNotice) {
@@ -46,11 +40,12 @@ std::string BuildModelInfoText(Comm& comm, const ProjectState& state) {
     return FormatVersionTable(answer, withNotice);
   };
 
-  std::string text = BrandText("Quazel! Model Information", state) + "\n" + Rule();
+  const std::string rule = Repeat("\u00AF", 128) + "\n";
+  std::string text = BrandText("Quazel! Model Information", state) + "\n" + rule;
   text += "Model code:    " + ask("#sys -o get -p model", value);
   text += "Serial number: " + ask("#sys -o get -p sn", value);
-  text += "\nFirmware Versions\n" + Rule() + ask("#sys -o get -p ver -v sys", versions);
-  text += "\nDriver Versions\n" + Rule() + ask("#sys -o get -p ver -v drivers", versions);
+  text += "\nFirmware Versions\n" + rule + ask("#sys -o get -p ver -v sys", versions);
+  text += "\nDriver Versions\n" + rule + ask("#sys -o get -p ver -v drivers", versions);
   return text;
 }
 

@@ -15,11 +15,8 @@ namespace qz {
 namespace {
 
 std::vector<std::string_view> FileLines(std::string_view file) {
-  auto lines = Split(file, '\n');
-  if (!lines.empty() && lines.back().empty()) lines.pop_back();
-  for (std::string_view& line : lines) {
-    if (line.ends_with('\r')) line.remove_suffix(1);
-  }
+  auto lines = SplitLines(file);
+  if (lines.back().empty()) lines.pop_back();
   return lines;
 }
 

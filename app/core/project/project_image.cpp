@@ -19,8 +19,7 @@ std::string OnProgrammer(std::string_view path) {
 }
 
 std::string AreaRequirements(const Project& project) {
-  std::string line;
-  for (int i = 0; i < 96; ++i) line += "\u00AF";
+  const std::string line = Repeat("\u00AF", 96);
   std::string text = Format("Image File Requirements for %s Device\r\n", project.target.device) +
                      line + "\r\n" + "Memory          Device Range               Buffer Range\r\n" +
                      line + "\r\n";

@@ -11,14 +11,6 @@ namespace {
 constexpr std::string_view kPowerLine = "#prog -o cmd -c pps -v ";
 constexpr std::string_view kBanner = "/////////////////////////////////////////////////////";
 
-std::vector<std::string_view> TextLines(std::string_view text) {
-  auto lines = Split(text, '\n');
-  for (std::string_view& line : lines) {
-    if (line.ends_with('\r')) line.remove_suffix(1);
-  }
-  return lines;
-}
-
 // Position after the option's name, where its value would begin, or npos.
 std::size_t FindOption(std::string_view line, std::string_view option) {
   for (std::size_t at = line.find(option); at != std::string_view::npos;
@@ -49,14 +41,14 @@ bool IsCommandWord(std::string_view text) {
 }
 
 void ScriptLines::Add(std::string_view text) {
-  for (const std::string_view line : TextLines(text)) {
+  for (const std::string_view line : SplitLines(text)) {
     if (line.starts_with(kPowerLine) && line.substr(kPowerLine.size()) != "off") powerOn_ = true;
     lines_.emplace_back(line);
   }
 }
 
 void ScriptLines::Comment(std::string_view text) {
-  for (const std::string_view line : TextLines(text)) lines_.push_back("// " + std::string(line));
+  for (const std::string_view line : SplitLines(text)) lines_.push_back("// " + std::string(line));
 }
 
 void ScriptLines::Banner(const std::vector<std::string>& comments) {

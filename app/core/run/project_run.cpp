@@ -216,9 +216,8 @@ bool Run::UploadModule(const std::string& module) {
 
 // The programmer or its card may be another one since the last run, with an older project.
 bool Run::ProgrammerHasProject() {
-  const Bytes text(reinterpret_cast<const std::uint8_t*>(text_.data()), text_.size());
   return instrument_.QueryNumber("#fs -o get -f \\projects\\" + PathToUtf8(file_.filename()) +
-                                 " -p calc -r crc32") == Crc32(text);
+                                 " -p calc -r crc32") == Crc32(AsBytes(text_));
 }
 
 bool Run::UploadProject() {

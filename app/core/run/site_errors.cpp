@@ -1,6 +1,5 @@
 #include "app/core/run/site_errors.h"
 
-#include <algorithm>
 #include <charconv>
 #include <cstdint>
 #include <string_view>
@@ -19,20 +18,12 @@ struct ErrorLine {
   std::string_view projectLine, message;
 };
 
-// The text up to the next separator; those before it are skipped.
-std::string_view TakeField(std::string_view& text, std::string_view separators) {
-  text.remove_prefix(std::min(text.find_first_not_of(separators), text.size()));
-  const std::string_view field = text.substr(0, text.find_first_of(separators));
-  text.remove_prefix(std::min(field.size() + 1, text.size()));
-  return field;
-}
-
 ErrorLine ParseErrorLine(std::string_view text) {
   ErrorLine line;
-  const std::string_view code = TakeField(text, "hH ,");
+  const std::string_view code = TakeWord(text, "hH ,");
   std::from_chars(code.data(), code.data() + code.size(), line.code, 16);
-  line.projectLine = TakeField(text, "\t ,");
-  line.message = TakeField(text, "\"");
+  line.projectLine = TakeWord(text, "\t ,");
+  line.message = TakeWord(text, "\"");
   return line;
 }
 

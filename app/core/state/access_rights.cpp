@@ -7,7 +7,7 @@
 #include <random>
 #include <vector>
 
-#include "common/container_head.h"
+#include "common/bytes.h"
 #include "common/number_text.h"
 #include "common/text.h"
 

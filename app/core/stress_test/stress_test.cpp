@@ -177,10 +177,8 @@ bool StressTest::SendAndCompare(std::size_t unit, const std::string& file) {
     return Fail(unit, "!ERR;TIMEOUT GET CHECKSUM", "TIMEOUT");
   }
   const std::string answer = Shown(reply.text);
-  const std::uint32_t expected =
-      Crc32({reinterpret_cast<const std::uint8_t*>(contents->data()), contents->size()});
   const auto sum = ParseNumberText(answer);
-  if (reply.status != '>' || (!answer.empty() && sum && *sum != expected)) {
+  if (reply.status != '>' || (!answer.empty() && sum && *sum != Crc32(AsBytes(*contents)))) {
     return Fail(unit, "!ERR;" + answer, "FAIL");
   }
   view_.ResultLine(unit, ">CRC32;" + answer);

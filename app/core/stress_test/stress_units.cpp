@@ -16,7 +16,7 @@ constexpr std::pair<const char*, std::string StressUnit::*> kFields[] = {
 };
 
 std::string Key(std::size_t unit, const char* field) {
-  return Format("U%d_%s", static_cast<int>(unit), std::string(field));
+  return Format("U%d_%s", static_cast<int>(unit), field);
 }
 
 }  // namespace

@@ -24,9 +24,8 @@ Translation::Translation(const ProjectState& state) {
   if (!file) return;
   std::string_view text = *file;
   if (text.starts_with(kByteOrderMark)) text.remove_prefix(3);
-  for (const auto part : Split(text, '\n')) {
+  for (const auto part : SplitLines(text)) {
     std::string line(part);
-    if (line.ends_with('\r')) line.pop_back();
     for (auto at = line.find("\\t"); at != std::string::npos; at = line.find("\\t", at + 1)) {
       line.replace(at, 2, "\t");
     }
