@@ -116,7 +116,7 @@ TEST(Link, TransfersFilesOverBadLines) {
 
     WriteFile(folder / "card/b.bin", data);
     WriteFile(folder / "b.bin", "old");
-    Link link;  // the first one may have lost its connection
+    Link& link = bench.link;  // opened anew: it may have lost its connection
     link.Open(channel, std::string_view(channel) == "LAN" ? bench.simulator.LanSettings()
                                                           : bench.simulator.SerialSettings());
     EXPECT_EQ(link.ReceiveFile("\\b.bin", folder.Path()), c.received) << name;
