@@ -4,71 +4,20 @@
 #include <gtest/gtest.h>
 
 #include <ctime>
-#include <map>
 
 #include "app/core/log/log.h"
 #include "app/core/programmer/test_registers.h"
 #include "comm/core/link.h"
 #include "common/container_head.h"
 #include "common/files.h"
+#include "tests/app/scripted_link.h"
 #include "tests/programmer/simulator.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {
 
 using testing::ElementsAre;
-
-// Answers from a table, and keeps what it got.
-class FakeLink : public ProgrammerLink {
- public:
-  explicit FakeLink(std::map<std::string, Reply>& answers, std::vector<std::string>& commands)
-      : answers_(answers), commands_(commands) {}
-
-  LinkError Open(std::string_view channel, std::string_view, const WaitCallback&) override {
-    open_ = channel != "none";
-    return open_ ? LinkError::None : LinkError::NotReachable;
-  }
-  LinkError Close() override {
-    open_ = false;
-    return LinkError::None;
-  }
-  bool IsOpen() const override { return open_; }
-  LinkError SendCommand(std::string_view command) override {
-    commands_.emplace_back(command);
-    return LinkError::None;
-  }
-  LinkError ReadReply(Reply& reply, Milliseconds, const WaitCallback&, std::size_t) override {
-    return Answer(reply);
-  }
-  LinkError Execute(std::string_view command, Reply& reply, Milliseconds, const WaitCallback&,
-                    std::size_t) override {
-    SendCommand(command);
-    return Answer(reply);
-  }
-  LinkError SendFile(const std::filesystem::path&, std::string_view,
-                     const TransferOptions& options) override {
-    for (const std::uint64_t done : {0, 1, 2, 500, 1000}) options.progress(1000, done);
-    options.progress(0, 5);
-    return LinkError::None;
-  }
-  LinkError ReceiveFile(std::string_view, const std::filesystem::path&,
-                        const TransferOptions&) override {
-    return LinkError::FileReception;
-  }
-
- private:
-  LinkError Answer(Reply& reply) {
-    const auto answer = answers_.find(commands_.back());
-    if (answer == answers_.end()) return LinkError::CommandExecution;
-    reply = answer->second;
-    return LinkError::None;
-  }
-
-  std::map<std::string, Reply>& answers_;
-  std::vector<std::string>& commands_;
-  bool open_ = false;
-};
 
 class CommTest : public testing::Test {
  protected:
@@ -83,13 +32,13 @@ class CommTest : public testing::Test {
 
   Settings settings_;
   Log log_{settings_};
-  std::map<std::string, Reply> answers_;
-  std::vector<std::string> commands_, shown_;
-  Comm comm_{[this] { return std::make_unique<FakeLink>(answers_, commands_); }, log_, [] {}};
+  ScriptedProgrammer programmer_{.doesTheRest = false};
+  std::vector<std::string> shown_;
+  Comm comm_{[this] { return std::make_unique<ScriptedLink>(programmer_); }, log_, [] {}};
 };
 
 TEST_F(CommTest, AnAnswerCountsOnlyWhenTheCommandIsDone) {
-  answers_ = {{"good", {"caf\xE9\n", '>'}}, {"bad", {"text", '!'}}};
+  programmer_.replies = {{"good", {"caf\xE9\n", '>'}}, {"bad", {"text", '!'}}};
   std::string reply = "before";
   EXPECT_FALSE(comm_.Execute("bad", &reply));
   EXPECT_FALSE(comm_.Execute("silent", &reply));
@@ -97,7 +46,7 @@ TEST_F(CommTest, AnAnswerCountsOnlyWhenTheCommandIsDone) {
   EXPECT_EQ(reply, "before");
   EXPECT_TRUE(comm_.Execute("good", &reply));
   EXPECT_EQ(reply, "caf\u00E9\n");
-  EXPECT_THAT(commands_, ElementsAre("bad", "silent", "good"));
+  EXPECT_THAT(programmer_.commands, ElementsAre("bad", "silent", "good"));
   EXPECT_THAT(shown_,
               ElementsAre("SendCommand(bad)", "text!", "SendCommand(silent)", "ERR!",
                           "SendCommand(good\nbad)", "ERR!", "SendCommand(good)", "caf\u00E9\n>"));
@@ -108,11 +57,11 @@ TEST_F(CommTest, AnAnswerCountsOnlyWhenTheCommandIsDone) {
 }
 
 TEST_F(CommTest, ReadsNumbers) {
-  answers_ = {{"hex", {"h80000020\n", '>'}},
-              {"decimal", {"12\n", '>'}},
-              {"empty", {"", '>'}},
-              {"prefix", {"h\n", '>'}},
-              {"failed", {"12\n", '!'}}};
+  programmer_.replies = {{"hex", {"h80000020\n", '>'}},
+                         {"decimal", {"12\n", '>'}},
+                         {"empty", {"", '>'}},
+                         {"prefix", {"h\n", '>'}},
+                         {"failed", {"12\n", '!'}}};
   EXPECT_EQ(comm_.QueryNumber("hex"), 0x80000020u);
   EXPECT_EQ(comm_.QueryNumber("decimal"), 12u);
   for (const char* command : {"empty", "prefix", "failed", "silent"}) {
@@ -124,8 +73,9 @@ TEST_F(CommTest, EachInstrumentHasItsLink) {
   comm_.SelectInstrument(31);
   EXPECT_TRUE(comm_.Close());  // was never open
   EXPECT_FALSE(comm_.Execute("good"));
-  EXPECT_FALSE(comm_.Open("none", ""));
-  answers_ = {{"good", {"", '>'}}};
+  programmer_.connects = false;
+  EXPECT_FALSE(comm_.Open("COM", "COM4,115200"));
+  programmer_.replies = {{"good", {"", '>'}}};
   comm_.SelectInstrument(0);
   EXPECT_TRUE(comm_.Execute("good"));
   EXPECT_TRUE(comm_.Close());
@@ -134,8 +84,8 @@ TEST_F(CommTest, EachInstrumentHasItsLink) {
 TEST_F(CommTest, RefusesPathsThatACommandCannotHold) {
   EXPECT_FALSE(comm_.FsDelete(false, "\\a b"));
   EXPECT_FALSE(comm_.FsMakeDir("\\a\tb"));
-  EXPECT_FALSE(comm_.FsDir(""));
-  EXPECT_THAT(commands_, ElementsAre());
+  EXPECT_FALSE(comm_.FsReadDir(""));
+  EXPECT_THAT(programmer_.commands, ElementsAre());
 }
 
 TEST_F(CommTest, ShowsTheProgressOfATransfer) {
@@ -146,12 +96,12 @@ TEST_F(CommTest, ShowsTheProgressOfATransfer) {
 }
 
 TEST_F(CommTest, WritesTestRegistersWhole) {
-  answers_ = {{"#test -o get -a h80000014", {"h100\n", '>'}},
-              {"#test -o get -a h80000008", {"", '!'}},
-              {"#test -o get -a h80000020", {"4\n", '>'}},
-              {"#test -o set -a h80000004 -v h8", {"", '>'}},
-              {"#test -o set -a h80000018 -v h2", {"", '>'}},
-              {"#test -o set -a h80000024 -v hff00", {"", '>'}}};
+  programmer_.replies = {{"#test -o get -a h80000014", {"h100\n", '>'}},
+                         {"#test -o get -a h80000008", {"", '!'}},
+                         {"#test -o get -a h80000020", {"4\n", '>'}},
+                         {"#test -o set -a h80000004 -v h8", {"", '>'}},
+                         {"#test -o set -a h80000018 -v h2", {"", '>'}},
+                         {"#test -o set -a h80000024 -v hff00", {"", '>'}}};
   TestRegisters registers(comm_);
   EXPECT_EQ(registers.ReadPinBit(40), true);
   EXPECT_EQ(registers.ReadPinBit(41), false);

@@ -1,10 +1,6 @@
 // The views of the ISP connections and of the memory map, with a real driver.
-#include <gtest/gtest.h>
-
-#include <QApplication>
 #include <QLabel>
 #include <QPlainTextEdit>
-#include <QPushButton>
 #include <QTableWidget>
 
 #include "app/core/drivers/connections.h"
@@ -12,20 +8,12 @@
 #include "app/windows/connectors_dialog.h"
 #include "app/windows/memory_map_dialog.h"
 #include "common/text.h"
-#include "common/windows/style.h"
 #include "image/core/image_file.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
+#include "tests/support/windows.h"
 
 namespace qz {
 namespace {
-
-// With QZ_SCREENSHOTS=folder the windows are saved there as pictures, to be looked at.
-void Picture(QWidget& window, const char* name) {
-  window.show();
-  QApplication::processEvents();
-  if (const QString folder = qEnvironmentVariable("QZ_SCREENSHOTS"); !folder.isEmpty())
-    window.grab().save(folder + '/' + name + ".png");
-}
 
 class DeviceViewsTest : public testing::Test {
  protected:
@@ -46,7 +34,7 @@ class DeviceViewsTest : public testing::Test {
 
 TEST_F(DeviceViewsTest, WiringOfOneSite) {
   CQZ_ConnectorsDlg dialog(state_, drivers_, nullptr);
-  Picture(dialog, "isp_connections");
+  Show(dialog, "isp_connections");
   EXPECT_EQ(dialog.windowTitle(), "QZ-PRG04A ISP Connections for TI TMS570LS0332 [tgt_cortexr4]");
   const QStringList texts = LabelTexts(dialog);
   EXPECT_TRUE(texts.contains("SxL01"));
@@ -55,7 +43,7 @@ TEST_F(DeviceViewsTest, WiringOfOneSite) {
 
   state_.settings.model = "Nimbo1";
   CQZ_ConnectorsDlg small(state_, drivers_, nullptr);
-  Picture(small, "isp_connections_small");
+  Show(small, "isp_connections_small");
   EXPECT_TRUE(LabelTexts(small).contains("S1L01"));
   EXPECT_TRUE(LabelTexts(small).contains("5V5 OUT"));
 }
@@ -68,7 +56,7 @@ TEST_F(DeviceViewsTest, TableOfTheLargeConnectors) {
   EXPECT_EQ(lines[3].substr(0, 6), " A01: ");
   EXPECT_EQ(lines[50].substr(45, 6), " C16: ");
   CQZ_ConnectorV2Dlg dialog(state_, drivers_, nullptr);
-  Picture(dialog, "isp_connectors");
+  Show(dialog, "isp_connectors");
 }
 
 TEST_F(DeviceViewsTest, MemoryMap) {
@@ -92,7 +80,7 @@ TEST_F(DeviceViewsTest, MemoryMap) {
         viewed = {start, length};
       },
       nullptr);
-  Picture(dialog, "memory_map");
+  Show(dialog, "memory_map");
   const auto& areas = *dialog.findChild<QTableWidget*>("areas");
   ASSERT_EQ(areas.rowCount(), 1);
   EXPECT_EQ(areas.item(0, 0)->text(), "FLASH");
@@ -110,17 +98,9 @@ TEST_F(DeviceViewsTest, MemoryMap) {
 
   state_.project.areas.clear();
   CQZ_MemoryMap requirements(state_, drivers_, {}, nullptr);
-  Picture(requirements, "memory_map_requirements");
+  Show(requirements, "memory_map_requirements");
   EXPECT_FALSE(requirements.findChild<QPlainTextEdit*>("requirements")->toPlainText().isEmpty());
 }
 
 }  // namespace
 }  // namespace qz
-
-int main(int argc, char** argv) {
-  testing::InitGoogleTest(&argc, argv);
-  QApplication application(argc, argv);
-  qz::ApplyStyle(application,
-                 qEnvironmentVariableIsSet("QZ_DARK") ? qz::Theme::Dark : qz::Theme::Light);
-  return RUN_ALL_TESTS();
-}

@@ -19,11 +19,10 @@
 #include "cipher/cipher_file.h"
 #include "comm/core/link.h"
 #include "common/windows/busy.h"
-#include "common/windows/style.h"
 #include "image/core/image_file.h"
 #include "tests/app/main_window_fixture.h"
 #include "tests/programmer/simulator.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {
@@ -556,12 +555,3 @@ TEST_F(MainWindowTest, OpensFileManagerAndVolatileMemory) {
 
 }  // namespace
 }  // namespace qz
-
-int main(int argc, char** argv) {
-  testing::InitGoogleTest(&argc, argv);
-  QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
-  QApplication application(argc, argv);
-  QApplication::setApplicationName("QZ_ProjGen");
-  qz::ApplyStyle(application);
-  return RUN_ALL_TESTS();
-}

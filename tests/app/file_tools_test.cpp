@@ -12,7 +12,7 @@
 #include "comm/core/link.h"
 #include "common/files.h"
 #include "tests/programmer/simulator.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {

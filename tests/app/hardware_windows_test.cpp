@@ -9,7 +9,6 @@
 #include "app/tools/hardware_test_dialog.h"
 #include "app/tools/io_panel_dialog.h"
 #include "comm/core/link.h"
-#include "common/windows/style.h"
 #include "tests/app/main_window_fixture.h"
 #include "tests/programmer/simulator.h"
 
@@ -235,10 +234,3 @@ TEST_P(IoPanel, StaysEmptyWithoutAKnownNumberOfSites) {
 
 }  // namespace
 }  // namespace qz
-
-int main(int argc, char** argv) {
-  testing::InitGoogleTest(&argc, argv);
-  QApplication application(argc, argv);
-  qz::ApplyStyle(application);
-  return RUN_ALL_TESTS();
-}

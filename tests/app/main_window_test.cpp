@@ -2,7 +2,6 @@
 
 #include <QCheckBox>
 #include <QComboBox>
-#include <QFileDialog>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMenu>
@@ -20,7 +19,6 @@
 #include "app/windows/log_window.h"
 #include "app/windows/messages.h"
 #include "app/windows/profile.h"
-#include "common/windows/style.h"
 
 namespace qz {
 namespace {
@@ -311,11 +309,7 @@ TEST_F(MainWindowTest, OpensAProjectThroughTheFileDialog) {
   Open();
   EXPECT_FALSE(Find<QTableView>("script").isVisible());
   std::string question;
-  AnswerDialogs({[&](QWidget& dialog) {
-                   qobject_cast<QFileDialog*>(&dialog)->selectFile(file);
-                   QMetaObject::invokeMethod(&dialog, "accept");
-                 },
-                 Message(question, "No")});
+  AnswerDialogs({ChooseFile(file), Message(question, "No")});
   QTest::keyClick(window.get(), Qt::Key_O, Qt::ControlModifier);
   EXPECT_THAT(question, HasSubstr("edited outside this program"));
   EXPECT_TRUE(Find<QTableView>("script").isVisible());
@@ -430,14 +424,3 @@ TEST_F(MainWindowTest, FitsASmallerScreenThanItWasLeftOn) {
 
 }  // namespace
 }  // namespace qz
-
-int main(int argc, char** argv) {
-  testing::InitGoogleTest(&argc, argv);
-  const QTemporaryDir settings;  // in place of the user's own
-  QSettings::setPath(QSettings::NativeFormat, QSettings::UserScope, settings.path());
-  QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
-  QApplication application(argc, argv);
-  QApplication::setApplicationName("QZ_ProjGen");
-  qz::ApplyStyle(application);
-  return RUN_ALL_TESTS();
-}

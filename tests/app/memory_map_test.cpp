@@ -5,7 +5,7 @@
 #include <numeric>
 
 #include "common/format.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {

@@ -13,10 +13,9 @@
 #include "app/windows/log_view.h"
 #include "comm/core/link.h"
 #include "common/text.h"
-#include "common/windows/style.h"
 #include "tests/app/main_window_fixture.h"
 #include "tests/programmer/simulator.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {
@@ -445,12 +444,3 @@ TEST_F(HardwareToolsTest, StressTestOnThreeProgrammers) {
 
 }  // namespace
 }  // namespace qz
-
-int main(int argc, char** argv) {
-  testing::InitGoogleTest(&argc, argv);
-  QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
-  QApplication application(argc, argv);
-  QApplication::setApplicationName("QZ_ProjGen");
-  qz::ApplyStyle(application);
-  return RUN_ALL_TESTS();
-}

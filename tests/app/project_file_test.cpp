@@ -9,7 +9,7 @@
 #include "common/files.h"
 #include "common/text.h"
 #include "scripted_ui.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {

@@ -15,7 +15,7 @@
 #include "common/text.h"
 #include "drivers/framework/driver_exports.h"
 #include "scripted_ui.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {

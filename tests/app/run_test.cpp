@@ -16,7 +16,6 @@
 #include "comm/core/link.h"
 #include "common/container_head.h"
 #include "common/text.h"
-#include "common/windows/style.h"
 #include "tests/app/main_window_fixture.h"
 #include "tests/programmer/simulator.h"
 
@@ -466,12 +465,3 @@ TEST(SiteErrors, ListsTheMessagesMeantForTheUser) {
 
 }  // namespace
 }  // namespace qz
-
-int main(int argc, char** argv) {
-  testing::InitGoogleTest(&argc, argv);
-  QApplication application(argc, argv);
-  QApplication::setApplicationName("QZ_ProjGen");
-  qz::ApplyStyle(application,
-                 qEnvironmentVariableIsSet("QZ_DARK") ? qz::Theme::Dark : qz::Theme::Light);
-  return RUN_ALL_TESTS();
-}

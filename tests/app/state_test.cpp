@@ -8,10 +8,10 @@
 #include "app/core/state/main_view.h"
 #include "app/core/state/programmer_model.h"
 #include "app/core/state/protected_mode.h"
-#include "app/core/state/settings_store.h"
 #include "common/files.h"
+#include "tests/app/memory_settings_store.h"
 #include "tests/app/scripted_ui.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {

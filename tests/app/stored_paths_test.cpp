@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "common/files.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {

@@ -5,12 +5,12 @@
 #include <map>
 
 #include "app/core/log/log.h"
-#include "app/core/state/settings_store.h"
 #include "comm/core/link.h"
 #include "common/files.h"
 #include "common/format.h"
+#include "tests/app/memory_settings_store.h"
 #include "tests/programmer/simulator.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {

@@ -6,7 +6,7 @@
 #include "app/core/text/branding.h"
 #include "app/core/text/translation.h"
 #include "common/files.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {

@@ -11,7 +11,7 @@
 #include "common/container_head.h"
 #include "common/files.h"
 #include "scripted_ui.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {

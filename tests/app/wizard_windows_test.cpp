@@ -4,7 +4,6 @@
 #include <QComboBox>
 #include <QDialogButtonBox>
 #include <QDir>
-#include <QFileDialog>
 #include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
@@ -19,7 +18,6 @@
 #include "app/windows/wizard/project_name_dialog.h"
 #include "app/windows/wizard/steps_dialog.h"
 #include "app/windows/wizard/target_dialog.h"
-#include "common/windows/style.h"
 #include "tests/app/main_window_fixture.h"
 
 namespace qz {
@@ -80,13 +78,6 @@ class WizardWindowsTest : public MainWindowTest {
     QTest::mouseClick(devices->viewport(), Qt::LeftButton, {},
                       devices->visualRect(devices->model()->index(0, 1)).center());
     Press(dialog, "OK");
-  }
-
-  static DialogAnswers::Answer ChooseFile(const QString& file) {
-    return [file](QWidget& dialog) {
-      qobject_cast<QFileDialog*>(&dialog)->selectFile(file);
-      QMetaObject::invokeMethod(&dialog, "accept");
-    };
   }
 
   static void Target(QWidget& dialog) {
@@ -353,12 +344,3 @@ TEST_F(WizardWindowsTest, RestrictedInterface) {
 
 }  // namespace
 }  // namespace qz
-
-int main(int argc, char** argv) {
-  testing::InitGoogleTest(&argc, argv);
-  QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
-  QApplication application(argc, argv);
-  QApplication::setApplicationName("QZ_ProjGen");
-  qz::ApplyStyle(application);
-  return RUN_ALL_TESTS();
-}

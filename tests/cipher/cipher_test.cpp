@@ -10,7 +10,7 @@
 #include "cipher/cipher_file.h"
 #include "common/container_head.h"
 #include "common/files.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {

@@ -10,7 +10,7 @@
 #include "common/files.h"
 #include "tests/comm/memory_line.h"
 #include "tests/programmer/simulator.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {

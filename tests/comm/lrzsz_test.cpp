@@ -10,7 +10,7 @@
 #include "comm/core/connection.h"
 #include "common/files.h"
 #include "tests/comm/memory_line.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 extern char** environ;
 

@@ -6,7 +6,7 @@
 #include "common/text.h"
 #include "tests/comm/memory_line.h"
 #include "tests/programmer/simulator.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {

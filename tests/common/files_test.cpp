@@ -1,5 +1,5 @@
 #include "common/files.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>

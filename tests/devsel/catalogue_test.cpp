@@ -4,7 +4,7 @@
 
 #include "common/files.h"
 #include "devsel/core/cache_file.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {

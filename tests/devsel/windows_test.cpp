@@ -1,34 +1,19 @@
-#include <gtest/gtest.h>
-
-#include <QApplication>
 #include <QComboBox>
 #include <QLabel>
 #include <QLineEdit>
-#include <QMessageBox>
-#include <QPushButton>
 #include <QRadioButton>
 #include <QTableView>
-#include <QTest>
-#include <QTimer>
 
 #include "common/files.h"
-#include "common/windows/style.h"
 #include "devsel/core/cache_file.h"
 #include "devsel/windows/device_dialog.h"
 #include "devsel/windows/model_dialog.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
+#include "tests/support/windows.h"
 
 namespace qz {
 namespace {
 namespace fs = std::filesystem;
-
-// With QZ_SCREENSHOTS=folder the windows are saved there as pictures, to be looked at.
-void Show(QWidget& window, const char* name) {
-  window.show();
-  QApplication::processEvents();
-  if (const QString folder = qEnvironmentVariable("QZ_SCREENSHOTS"); !folder.isEmpty())
-    window.grab().save(folder + '/' + name + ".png");
-}
 
 class DeviceDialogTest : public testing::Test {
  protected:
@@ -87,13 +72,8 @@ TEST_F(DeviceDialogTest, RefusesADeviceThatNoDriverLists) {
   ChosenDevice device{"Infineon", "GONE", "tgt_of_before"};
   CDevSelDlg dialog(catalogue, device);
   dialog.show();
-  QString message;
-  QTimer::singleShot(0, [&] {
-    auto* const box = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
-    ASSERT_TRUE(box);
-    message = box->text();
-    box->accept();
-  });
+  std::string message;
+  AnswerDialogs({Message(message)});
   dialog.accept();
   EXPECT_EQ(message, "No device has been selected.");
   EXPECT_TRUE(dialog.isVisible());
@@ -142,11 +122,3 @@ TEST(ModelDialogTest, LinkTexts) {
 
 }  // namespace
 }  // namespace qz
-
-int main(int argc, char** argv) {
-  testing::InitGoogleTest(&argc, argv);
-  QApplication application(argc, argv);
-  qz::ApplyStyle(application,
-                 qEnvironmentVariableIsSet("QZ_DARK") ? qz::Theme::Dark : qz::Theme::Light);
-  return RUN_ALL_TESTS();
-}

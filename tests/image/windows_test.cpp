@@ -1,46 +1,23 @@
-#include <gtest/gtest.h>
-
-#include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDialogButtonBox>
-#include <QFileDialog>
 #include <QLineEdit>
 #include <QPlainTextEdit>
-#include <QPushButton>
 #include <QRadioButton>
 #include <QTableWidget>
-#include <QTimer>
 #include <filesystem>
 
 #include "common/files.h"
-#include "common/windows/style.h"
 #include "image/core/image_context.h"
 #include "image/windows/creation_dialog.h"
 #include "image/windows/file_dialogs.h"
 #include "image/windows/range_dialogs.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
+#include "tests/support/windows.h"
 
 namespace qz {
 namespace {
 namespace fs = std::filesystem;
-
-// With QZ_SCREENSHOTS=folder the windows are saved there as pictures, to be looked at.
-void Picture(QWidget& window, const char* name) {
-  QApplication::processEvents();
-  if (const QString folder = qEnvironmentVariable("QZ_SCREENSHOTS"); !folder.isEmpty())
-    window.grab().save(folder + '/' + name + ".png");
-}
-
-// Does `action` in the next modal dialog that opens.
-template <typename Action>
-void InNextDialog(Action action) {
-  QTimer::singleShot(0, [action] {
-    auto* const dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
-    ASSERT_TRUE(dialog);
-    action(*dialog);
-  });
-}
 
 class CreationDialogTest : public testing::Test {
  protected:
@@ -51,13 +28,7 @@ class CreationDialogTest : public testing::Test {
     };
   }
 
-  void ChooseFile(const fs::path& path) {
-    InNextDialog([path](QDialog& dialog) {
-      auto& files = dynamic_cast<QFileDialog&>(dialog);
-      files.selectFile(QString::fromStdString(path.string()));
-      static_cast<QDialog&>(files).done(QDialog::Accepted);
-    });
-  }
+  QString Path(const char* name) const { return QString::fromStdString((folder_ / name).string()); }
 
   TestFolder temporary_;
   const fs::path& folder_ = temporary_.Path();
@@ -71,38 +42,40 @@ TEST_F(CreationDialogTest, BuildsAnImageFromAFileAndAPattern) {
   auto* const ok = dialog.findChild<QDialogButtonBox*>()->button(QDialogButtonBox::Ok);
   EXPECT_FALSE(ok->isEnabled());
 
-  InNextDialog([&](QDialog& kinds) {
-    Picture(kinds, "image_add_data");
-    InNextDialog([&](QDialog& add) {
-      EXPECT_EQ(add.findChild<QComboBox*>("format")->currentText(), "Intel Hex");
-      EXPECT_FALSE(add.findChild<QDialogButtonBox*>()->button(QDialogButtonBox::Ok)->isEnabled());
-      ChooseFile(folder_ / "fw.hex");
-      add.findChild<QPushButton*>("browse")->click();
-      Picture(add, "image_add_file");
-      EXPECT_TRUE(add.findChild<QDialogButtonBox*>()->button(QDialogButtonBox::Ok)->isEnabled());
-      add.accept();
-    });
-    kinds.accept();
-  });
-  dialog.findChild<QPushButton*>("add")->click();
+  AnswerDialogs({[](QWidget& kinds) {
+                   Show(kinds, "image_add_data");
+                   Press(kinds, "OK");
+                 },
+                 [](QWidget& add) {
+                   EXPECT_EQ(add.findChild<QComboBox*>("format")->currentText(), "Intel Hex");
+                   auto* const buttons = add.findChild<QDialogButtonBox*>();
+                   EXPECT_FALSE(buttons->button(QDialogButtonBox::Ok)->isEnabled());
+                   Click(*add.findChild<QPushButton*>("browse"));
+                   Show(add, "image_add_file");
+                   Press(add, "OK");
+                 },
+                 ChooseFile(Path("fw.hex"))});
+  Click(*dialog.findChild<QPushButton*>("add"));
 
-  InNextDialog([&](QDialog& kinds) {
-    kinds.findChild<QRadioButton*>("Constant data pattern")->setChecked(true);
-    InNextDialog([&](QDialog& add) {
-      Picture(add, "image_add_constant");
-      const auto fields = add.findChildren<QLineEdit*>();
-      fields[0]->setText("H102");
-      fields[1]->setText("H101");
-      InNextDialog([](QDialog& warning) { warning.accept(); });
-      add.accept();
-      EXPECT_EQ(errors_, std::vector<std::string>{"Invalid start/end address range."});
-      fields[1]->setText("H103");
-      fields[2]->setText("H55");
-      add.accept();
-    });
-    kinds.accept();
-  });
-  dialog.findChild<QPushButton*>("add")->click();
+  std::string warning;
+  AnswerDialogs({[](QWidget& kinds) {
+                   Click(*kinds.findChild<QRadioButton*>("Constant data pattern"));
+                   Press(kinds, "OK");
+                 },
+                 [this](QWidget& add) {
+                   Show(add, "image_add_constant");
+                   const auto fields = add.findChildren<QLineEdit*>();
+                   fields[0]->setText("H102");
+                   fields[1]->setText("H101");
+                   Press(add, "OK");
+                   EXPECT_EQ(errors_, std::vector<std::string>{"Invalid start/end address range."});
+                   fields[1]->setText("H103");
+                   fields[2]->setText("H55");
+                   Press(add, "OK");
+                 },
+                 Message(warning)});
+  Click(*dialog.findChild<QPushButton*>("add"));
+  EXPECT_EQ(warning, errors_.front());
 
   auto* const items = dialog.findChild<QTableWidget*>("items");
   ASSERT_EQ(items->rowCount(), 2);
@@ -110,14 +83,14 @@ TEST_F(CreationDialogTest, BuildsAnImageFromAFileAndAPattern) {
   EXPECT_EQ(items->item(1, 2)->text(), "00000102-00000103");
 
   dialog.findChild<QComboBox*>("format")->setCurrentText("Binary");
-  ChooseFile(folder_ / "out.bin");
-  dialog.findChild<QPushButton*>("browse")->click();
+  AnswerDialogs({ChooseFile(Path("out.bin"))});
+  Click(*dialog.findChild<QPushButton*>("browse"));
   EXPECT_TRUE(ok->isEnabled());
   EXPECT_TRUE(dialog.findChild<QPlainTextEdit*>("commandLine")
                   ->toPlainText()
                   .startsWith("qzimgcli.exe -load"));
   items->selectRow(0);
-  Picture(dialog, "image_creation");
+  Show(dialog, "image_creation");
 
   dialog.findChild<QLineEdit*>("fillByte")->setText("256");
   ok->click();
@@ -150,14 +123,10 @@ TEST_F(CreationDialogTest, EditingKeepsAFileAtOffsetZeroWhole) {
 TEST_F(CreationDialogTest, RefusesAnOutputNameWithABlank) {
   CFFMdlg dialog(context_, "", "");
   dialog.show();
-  QTimer::singleShot(0, [&] {
-    auto* const files = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
-    ASSERT_TRUE(files);
-    InNextDialog([](QDialog& message) { message.accept(); });
-    files->selectFile(QString::fromStdString((folder_ / "my image.bin").string()));
-    static_cast<QDialog*>(files)->done(QDialog::Accepted);
-  });
-  dialog.findChild<QPushButton*>("browse")->click();
+  std::string message;
+  AnswerDialogs({ChooseFile(Path("my image.bin")), Message(message)});
+  Click(*dialog.findChild<QPushButton*>("browse"));
+  EXPECT_EQ(message, "The filename contains invalid characters.");
   EXPECT_EQ(dialog.findChild<QLineEdit*>("fileName")->text(), "");
 }
 
@@ -169,11 +138,3 @@ TEST(FileDialogFilterTest, SystemForm) {
 
 }  // namespace
 }  // namespace qz
-
-int main(int argc, char** argv) {
-  testing::InitGoogleTest(&argc, argv);
-  QApplication application(argc, argv);
-  qz::ApplyStyle(application,
-                 qEnvironmentVariableIsSet("QZ_DARK") ? qz::Theme::Dark : qz::Theme::Light);
-  return RUN_ALL_TESTS();
-}

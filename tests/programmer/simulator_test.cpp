@@ -9,7 +9,7 @@
 #include "comm/core/link.h"
 #include "common/container_head.h"
 #include "common/files.h"
-#include "tests/test_folder.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {

@@ -115,10 +115,6 @@ bool Comm::ExecuteOnPath(const char* format, const std::string& path, std::strin
   return IsCommandValue(path) && Execute(Format(format, path), reply);
 }
 
-bool Comm::FsDir(const std::string& folder) {
-  return ExecuteOnPath("#fs -o dir -d %s", folder);
-}
-
 std::optional<std::vector<MYFILE>> Comm::FsReadDir(const std::string& folder) {
   std::string reply;
   if (!ExecuteOnPath("#fs -o dir -d %s", folder, &reply)) return std::nullopt;

@@ -53,7 +53,6 @@ class Comm final : public Instrument {
   bool SetClock() override;  // to the PC's time
 
   // Paths with a blank are refused: the programmer would take another file.
-  bool FsDir(const std::string& folder);
   std::optional<std::vector<MYFILE>> FsReadDir(const std::string& folder);
   bool FsMakeDir(const std::string& folder);
   bool FsDelete(bool folder, const std::string& path);

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "comm/core/programmer_link.h"
+
+namespace qz {
+
+// A programmer that answers from a table.
+struct ScriptedProgrammer {
+  bool connects = true;
+  bool doesTheRest = true;  // what the table lacks is done without a text; else it gets no answer
+  std::map<std::string, Reply> replies = {};
+  std::vector<std::string> commands = {};
+};
+
+class ScriptedLink : public ProgrammerLink {
+ public:
+  explicit ScriptedLink(ScriptedProgrammer& programmer) : programmer_(programmer) {}
+
+  LinkError Open(std::string_view, std::string_view, const WaitCallback&) override {
+    open_ = programmer_.connects;
+    return open_ ? LinkError::None : LinkError::NotReachable;
+  }
+  LinkError Close() override {
+    open_ = false;
+    return LinkError::None;
+  }
+  bool IsOpen() const override { return open_; }
+  LinkError SendCommand(std::string_view command) override {
+    programmer_.commands.emplace_back(command);
+    return LinkError::None;
+  }
+  LinkError ReadReply(Reply& reply, Milliseconds, const WaitCallback&, std::size_t) override {
+    const auto found = programmer_.replies.find(programmer_.commands.back());
+    const bool known = found != programmer_.replies.end();
+    if (!known && !programmer_.doesTheRest) return LinkError::CommandReception;
+    reply = known ? found->second : Reply{"", '>'};
+    return LinkError::None;
+  }
+  LinkError Execute(std::string_view command, Reply& reply, Milliseconds timeout,
+                    const WaitCallback& wait, std::size_t capacity) override {
+    SendCommand(command);
+    return ReadReply(reply, timeout, wait, capacity);
+  }
+  LinkError SendFile(const std::filesystem::path&, std::string_view,
+                     const TransferOptions& options) override {
+    for (const std::uint64_t done : {0, 1, 2, 500, 1000}) options.progress(1000, done);
+    options.progress(0, 5);
+    return LinkError::None;
+  }
+  LinkError ReceiveFile(std::string_view, const std::filesystem::path&,
+                        const TransferOptions&) override {
+    return LinkError::FileReception;
+  }
+
+ private:
+  ScriptedProgrammer& programmer_;
+  bool open_ = false;
+};
+
+}  // namespace qz
