@@ -11,14 +11,12 @@ namespace {
 
 using namespace qz;
 
-constexpr std::size_t kTextSize = 100;
-
 int theProductLine = 0;
 ChosenDevice theDevice;
 ChosenModel theModel;
 
 int Give(const std::string& text, char16_t* buffer) {
-  CopyToBuffer(text, buffer, kTextSize);
+  CopyToBuffer(text, buffer, kSelectionTextSize);
   return 1;
 }
 

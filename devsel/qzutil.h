@@ -1,6 +1,13 @@
 // The exports of the selection library. Texts are zero-terminated UTF-16; a null input text counts
-// as empty; every output buffer holds at least 100 characters. A QApplication must exist.
+// as empty; every output buffer holds at least kSelectionTextSize characters. A QApplication must
+// exist.
 #pragma once
+
+#include <cstddef>
+
+namespace qz {
+inline constexpr std::size_t kSelectionTextSize = 100;
+}
 
 #define QZUTIL_EXPORT extern "C" __attribute__((visibility("default")))
 

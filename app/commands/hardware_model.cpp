@@ -1,5 +1,5 @@
 #include "app/commands/commands.h"
-#include "app/core/state/programmer_model.h"
+#include "app/core/programmer/programmer_model.h"
 #include "app/windows/hardware_choice.h"
 #include "app/windows/main_window.h"
 

@@ -4,6 +4,7 @@
 #include "app/commands/commands.h"
 #include "app/windows/main_window.h"
 #include "common/files.h"
+#include "common/windows/qt_text.h"
 
 namespace qz {
 namespace {
@@ -19,7 +20,7 @@ std::string UsersManual(const ProjectState& state) {
 void Open(CommandContext& context, const std::string& manual) {
   const auto& folder = context.state.folders.program;
   if (const auto file = FindIgnoringCase(folder, "Docs\\" + manual)) {
-    QDesktopServices::openUrl(QUrl::fromLocalFile(QString::fromStdString(PathToUtf8(*file))));
+    QDesktopServices::openUrl(QUrl::fromLocalFile(ToQString(PathToUtf8(*file))));
   } else {
     context.ui.Error("Could not find the manual \"" + manual + "\".\nCopy it to the folder " +
                      PathToUtf8(folder / "Docs") + ".");

@@ -6,18 +6,19 @@
 #include "app/core/text/branding.h"
 #include "app/windows/main_window.h"
 #include "common/files.h"
+#include "common/windows/qt_text.h"
 
 namespace qz {
 
 void OpenProjectFile(CommandContext& context) {
   ProjectState& state = context.state;
   const auto text = [&state](const char* english) {
-    return QString::fromStdString(StripProductWord(english, state));
+    return ToQString(StripProductWord(english, state));
   };
   const auto folder = WorkspaceFolder(PathFromUtf8(state.settings.workspace), kProjectsFolder);
   const QString file = QFileDialog::getOpenFileName(
-      &context.window, text("Select a Quazel! Project file"),
-      QString::fromStdString(PathToUtf8(folder)), text("Quazel! Project Files (*.qzp)"));
+      &context.window, text("Select a Quazel! Project file"), ToQString(PathToUtf8(folder)),
+      text("Quazel! Project Files (*.qzp)"));
   if (!file.isEmpty()) {
     OpenProject(PathFromUtf8(file.toStdString()), state, context.drivers, context.ui);
   }

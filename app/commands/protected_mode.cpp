@@ -1,4 +1,4 @@
-#include "app/core/state/protected_mode.h"
+#include "app/core/programmer/protected_mode.h"
 
 #include "app/commands/commands.h"
 #include "app/windows/exit_protected_mode_dialog.h"

@@ -16,8 +16,7 @@ void ShowSiteErrors(CommandContext& context, int site) {
 void ShowSiteInfo(CommandContext& context, int site) {
   // The texts of the last run are shown without the programmer too; only its versions are missing.
   if (!context.instrument.Open(context.state.settings)) {
-    context.ui.Error(
-        "Could not connect with the instrument. Check communication settings and retry.");
+    context.ui.Error(kNotConnected);
   }
   ShowSiteErrors(context, site);
   context.instrument.Close();

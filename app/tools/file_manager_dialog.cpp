@@ -2,7 +2,7 @@
 
 #include <QTimer>
 
-#include "app/core/state/programmer_model.h"
+#include "app/core/programmer/programmer_model.h"
 #include "app/core/state/project_state.h"
 #include "app/tools/file_list.h"
 #include "app/tools/file_pane.h"
@@ -72,7 +72,7 @@ void CQZ_FileManagerDlg::ShowBothSides() {
                                    ToQString(QueryProgrammerModel(comm_, state_)));
     operatorMode_ = IsOperatorMode(comm_, answered);
   }
-  if (!answered) ShowError(this, "Could not communicate with the instrument.");
+  if (!answered) ShowError(this, kNoAnswer);
   if (operatorMode_) {
     ShowMessage(this, "In operator mode you can transfer only encrypted file to the programmer",
                 "Protected Mode", MessageIcon::Information);
@@ -134,7 +134,7 @@ void CQZ_FileManagerDlg::Decipher(const std::string& name, bool tellResult) {
     deciphered = DecipherOnProgrammer(comm_, ProgrammerPath(ui_->remote->Folder(), name));
   }
   if (!deciphered) {
-    ShowError(this, "Could not communicate with the instrument.");
+    ShowError(this, kNoAnswer);
     return;
   }
   ui_->remote->Refresh();

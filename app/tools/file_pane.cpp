@@ -109,7 +109,7 @@ bool FilePane::CheckLink() {
     BusyScope busy;
     if (store_->IsReachable()) return true;
   }
-  ShowError(this, "Could not communicate with the instrument.");
+  ShowError(this, kNoAnswer);
   return false;
 }
 

@@ -6,8 +6,8 @@
 
 #include "app/core/programmer/comm.h"
 #include "app/core/programmer/firmware.h"
+#include "app/core/programmer/programmer_model.h"
 #include "app/core/programmer/system_info.h"
-#include "app/core/state/programmer_model.h"
 #include "app/core/state/project_state.h"
 #include "app/core/text/branding.h"
 #include "app/core/text/translation.h"
@@ -32,8 +32,6 @@ constexpr auto kResetAfterUpdate = 20s, kResetAfterSettings = 5s;
 constexpr int kMaximumProjectName = 35;
 
 constexpr char kNotSet[] = "Could not set standalone project associations.";
-constexpr char kNotConnected[] =
-    "Could not connect with the instrument. Check communication settings and retry.";
 
 }  // namespace
 
@@ -56,24 +54,7 @@ CQZ_HwSettingsDlg::CQZ_HwSettingsDlg(ProjectState& state, Comm& comm, QWidget* p
   ui_->info->setStyleSheet("QPlainTextEdit { " + NoteSheet() + " }");
   ui_->info->setFont(FixedFont());  // after the sheet, which sets the font back
 
-  const Translation translate(state);
-  const auto translated = [&translate](const char* text) { return ToQString(translate(text)); };
-  if (state.settings.model == "Nimbo1") {
-    ui_->explanation->setText(
-        translated("In standalone mode, by pressing the START button, the last project loaded is "
-                   "executed by default. The last project loaded is:"));
-  }
-  ui_->associations->setHorizontalHeaderLabels(
-      {translated("PRJ_SEL"), translated("Associated Project")});
-  ui_->associations->horizontalHeader()->setDefaultAlignment(Qt::AlignLeft | Qt::AlignVCenter);
-  ui_->associations->setColumnWidth(0, 70);
-  ui_->associations->setRowCount(static_cast<int>(slots_.size()));
-  for (int row = 0; row < ui_->associations->rowCount(); ++row) {
-    const std::string& selection = slots_[static_cast<std::size_t>(row)].selection;
-    ui_->associations->setItem(row, 0, new QTableWidgetItem(ToQString(selection)));
-    ui_->associations->setItem(row, 1, new QTableWidgetItem());
-  }
-  ui_->associations->selectRow(0);
+  BuildAssociations();
 
   const Rights& rights = state.rights;
   const std::pair<QWidget*, Right> needs[] = {
@@ -85,9 +66,7 @@ CQZ_HwSettingsDlg::CQZ_HwSettingsDlg(ProjectState& state, Comm& comm, QWidget* p
   for (const auto& [widget, right] : needs) widget->setEnabled(rights[right]);
   for (QWidget* const button :
        {ui_->updateFirmware, ui_->testHardware, ui_->networkSettings, ui_->controlLines}) {
-    QFont bold = button->font();
-    bold.setBold(true);
-    button->setFont(bold);
+    MakeBold(*button);
   }
 
   connect(ui_->copy, &QPushButton::clicked, this, [this] {
@@ -112,6 +91,27 @@ CQZ_HwSettingsDlg::CQZ_HwSettingsDlg(ProjectState& state, Comm& comm, QWidget* p
 }
 
 CQZ_HwSettingsDlg::~CQZ_HwSettingsDlg() = default;
+
+void CQZ_HwSettingsDlg::BuildAssociations() {
+  const Translation translate(state_);
+  const auto translated = [&translate](const char* text) { return ToQString(translate(text)); };
+  if (state_.settings.model == "Nimbo1") {
+    ui_->explanation->setText(
+        translated("In standalone mode, by pressing the START button, the last project loaded is "
+                   "executed by default. The last project loaded is:"));
+  }
+  ui_->associations->setHorizontalHeaderLabels(
+      {translated("PRJ_SEL"), translated("Associated Project")});
+  ui_->associations->horizontalHeader()->setDefaultAlignment(Qt::AlignLeft | Qt::AlignVCenter);
+  ui_->associations->setColumnWidth(0, 70);
+  ui_->associations->setRowCount(static_cast<int>(slots_.size()));
+  for (int row = 0; row < ui_->associations->rowCount(); ++row) {
+    const std::string& selection = slots_[static_cast<std::size_t>(row)].selection;
+    ui_->associations->setItem(row, 0, new QTableWidgetItem(ToQString(selection)));
+    ui_->associations->setItem(row, 1, new QTableWidgetItem());
+  }
+  ui_->associations->selectRow(0);
+}
 
 void CQZ_HwSettingsDlg::ShowProgrammer() {
   const BusyScope busy;

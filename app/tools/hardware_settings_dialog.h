@@ -31,6 +31,7 @@ class CQZ_HwSettingsDlg : public QDialog {
   ~CQZ_HwSettingsDlg() override;
 
  private:
+  void BuildAssociations();
   void ShowProgrammer();
   void ShowModelInfo();
   void ShowAssociations();

@@ -55,9 +55,7 @@ void CQZ_TerminalDlg::BuildShortcuts() {
   for (const CommandTemplate& row : kCommandTemplates) {
     auto* button = new QPushButton(row.caption, ui_->groupShortcuts);
     button->setAutoDefault(false);
-    QFont bold = button->font();
-    bold.setBold(true);
-    button->setFont(bold);
+    MakeBold(*button);
     connect(button, &QPushButton::clicked, this, [this, &row] { Recall(row.command); });
     ui_->shortcuts->addWidget(button, place / kShortcutColumns, place % kShortcutColumns);
     ++place;

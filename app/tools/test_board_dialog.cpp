@@ -5,6 +5,7 @@
 #include "app/core/self_test/test_models.h"
 #include "app/windows/dialog_texts.h"
 #include "common/windows/qt_text.h"
+#include "common/windows/style.h"
 #include "ui_test_board_dialog.h"
 
 namespace qz {
@@ -17,9 +18,7 @@ CQZ_HwTestMsgDlg::CQZ_HwTestMsgDlg(const BoardPrompt& prompt, const ProjectState
   const int size = style()->pixelMetric(QStyle::PM_MessageBoxIconSize, nullptr, this);
   ui_->labelIcon->setPixmap(
       style()->standardIcon(QStyle::SP_MessageBoxInformation, nullptr, this).pixmap(size));
-  QFont bold = font();
-  bold.setBold(true);
-  ui_->labelPrompt->setFont(bold);
+  MakeBold(*ui_->labelPrompt);
   ui_->labelPrompt->setText(ToQString(prompt.text));
   ui_->picture->SetPlace(prompt);
   connect(ui_->buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);

@@ -1,4 +1,5 @@
 #include "app/tools/test_board_picture.h"
+#include "common/windows/qt_text.h"
 
 #include <QPainter>
 
@@ -41,7 +42,7 @@ TestBoardPicture::TestBoardPicture(QWidget* parent) : QWidget(parent) {
 void TestBoardPicture::SetPlace(const BoardPrompt& place) {
   place_ = place;
   setFixedHeight(static_cast<int>(kProgrammerHeight + kLayerHeight * place.layers) + 4);
-  setAccessibleName(QString::fromStdString(place.text));
+  setAccessibleName(ToQString(place.text));
   update();
 }
 

@@ -14,6 +14,11 @@
 #include "ui_volatile_memory_dialog.h"
 
 namespace qz {
+namespace {
+
+constexpr char kNotRead[] = "Could not read the volatile memory.";
+
+}  // namespace
 
 CQZ_VolatileMem::CQZ_VolatileMem(const ProjectState& state, Comm& comm, QWidget* parent)
     : QDialog(parent),
@@ -53,7 +58,7 @@ bool CQZ_VolatileMem::ShowSiteMemory() {
 }
 
 void CQZ_VolatileMem::ShowSite() {
-  if (!ShowSiteMemory()) ShowError(this, "Could not read the volatile memory.");
+  if (!ShowSiteMemory()) ShowError(this, kNotRead);
 }
 
 void CQZ_VolatileMem::EditVolatileRange() {
@@ -63,14 +68,14 @@ void CQZ_VolatileMem::EditVolatileRange() {
     BusyScope busy;
     bytes = VolatileRead(comm_, Site(), start, kHexRow);
   }
-  if (!bytes) return ShowError(this, "Could not read the volatile memory.");
+  if (!bytes) return ShowError(this, kNotRead);
 
   CQZ_EditVolatileMem dialog(state_, start, *bytes, this);
   std::string failure;
   if (dialog.exec() == QDialog::Accepted)
     failure = Write(dialog.Start(), dialog.Data(), dialog.AllSites());
   const bool shown = ShowSiteMemory();
-  if (failure.empty() && !shown) failure = "Could not read the volatile memory.";
+  if (failure.empty() && !shown) failure = kNotRead;
   if (!failure.empty()) ShowError(this, failure);
 }
 

@@ -1,10 +1,11 @@
 #include "app/windows/about_dialog.h"
 
+#include "app/core/programmer/programmer_model.h"
 #include "app/core/state/edition.h"
-#include "app/core/state/programmer_model.h"
 #include "app/core/state/project_state.h"
 #include "app/core/text/branding.h"
 #include "app/windows/dialog_texts.h"
+#include "common/windows/qt_text.h"
 #include "ui_about_dialog.h"
 
 namespace qz {
@@ -28,13 +29,13 @@ CAboutDlg::CAboutDlg(const ProjectState& state, QWidget* parent)
   const QString site = ownLine              ? kMakerSite
                        : state.edition == 1 ? kFirstPartnerSite
                                             : kSecondPartnerSite;
-  ui_->picture->SetProduct(QString::fromStdString(BrandText("Quazel!", state)),
+  ui_->picture->SetProduct(ToQString(BrandText("Quazel!", state)),
                            SitesOfModel(state.settings.model));
   QFont bold = font();
   bold.setBold(true);
   bold.setPointSize(bold.pointSize() + 2);
   ui_->labelTitle->setFont(bold);
-  ui_->labelTitle->setText(QString::fromStdString(BrandText(kProgramTitle, state)));
+  ui_->labelTitle->setText(ToQString(BrandText(kProgramTitle, state)));
   ui_->labelVersion->setText(kVersionText);
   ui_->labelNotice->setText(ownLine ? kMakerNotice : kPlainNotice);
   ui_->labelLink->setText(QString("<a href=\"https://%1\">%1</a>").arg(site));

@@ -7,6 +7,7 @@
 
 #include "app/core/text/branding.h"
 #include "app/core/text/translation.h"
+#include "common/windows/qt_text.h"
 
 namespace qz {
 
@@ -33,7 +34,7 @@ DialogTexts::DialogTexts(QWidget& window) {
 void DialogTexts::Apply(const ProjectState& state) const {
   const Translation translate(state);
   for (const auto& [english, set] : texts_) {
-    set(QString::fromStdString(BrandWindowText(translate(english), state)));
+    set(ToQString(BrandWindowText(translate(english), state)));
   }
 }
 

@@ -5,23 +5,18 @@
 #include "devsel/qzutil.h"
 
 namespace qz {
-namespace {
-
-constexpr std::size_t kTextSize = 100;  // of every answer of the selection library
-
-}  // namespace
 
 bool ChooseHardware(Settings& settings) {
-  const auto wide = [](const std::string& text) { return ToUtf16(text); };
-  QZ_ModelSetCode(wide(settings.model).c_str());
-  QZ_ModelSetExtModule(wide(settings.extModule).c_str());
-  QZ_ModelSetCommSettings(wide(settings.commPort).c_str(), wide(settings.commSettings).c_str());
-  QZ_ModelSetCommDefaultSettings(wide(settings.defaultCom).c_str(),
-                                 wide(settings.defaultLan).c_str(),
-                                 wide(settings.defaultUsb).c_str());
+  QZ_ModelSetCode(ToUtf16(settings.model).c_str());
+  QZ_ModelSetExtModule(ToUtf16(settings.extModule).c_str());
+  QZ_ModelSetCommSettings(ToUtf16(settings.commPort).c_str(),
+                          ToUtf16(settings.commSettings).c_str());
+  QZ_ModelSetCommDefaultSettings(ToUtf16(settings.defaultCom).c_str(),
+                                 ToUtf16(settings.defaultLan).c_str(),
+                                 ToUtf16(settings.defaultUsb).c_str());
   if (QZ_ModelOpenDlg(1) != 1) return false;
 
-  char16_t first[kTextSize] = {}, second[kTextSize] = {};
+  char16_t first[kSelectionTextSize] = {}, second[kSelectionTextSize] = {};
   QZ_ModelGetCode(first);
   settings.model = ToUtf8(first);
   QZ_ModelGetExtModule(first);

@@ -9,8 +9,6 @@ class InputDialog;
 
 namespace qz {
 
-struct ProjectState;
-
 // Asks for one text.
 class CDlgInput : public QDialog {
   Q_OBJECT

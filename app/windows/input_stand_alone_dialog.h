@@ -9,8 +9,6 @@ class InputStandAloneDialog;
 
 namespace qz {
 
-struct ProjectState;
-
 // Asks for one or two texts.
 class CDlgInputStandAlone : public QDialog {
   Q_OBJECT

@@ -10,14 +10,15 @@
 #include <QToolButton>
 
 #include "app/commands/commands.h"
+#include "app/core/programmer/programmer_model.h"
 #include "app/core/state/main_view.h"
-#include "app/core/state/programmer_model.h"
 #include "app/core/text/branding.h"
 #include "app/core/text/translation.h"
 #include "app/windows/log_window.h"
 #include "app/windows/messages.h"
 #include "common/windows/busy.h"
 #include "common/windows/icons.h"
+#include "common/windows/qt_text.h"
 #include "common/windows/style.h"
 #include "ui_main_window.h"
 
@@ -51,10 +52,6 @@ constexpr MenuRow kMenus[] = {{Menu::File, "&File"},
                               {Menu::Tools, "&Tools"},
                               {Menu::LogWindow, "Log Window", Menu::Tools},
                               {Menu::Help, "&Help"}};
-
-QString Text(const std::string& text) {
-  return QString::fromStdString(text);
-}
 
 QIcon AppIcon(const char* name) {
   return LoadIcon(QString(":/app/%1.svg").arg(name));
@@ -99,7 +96,6 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
   texts_ = std::make_unique<DialogTexts>(*this);
 
   LoadSettings(store, state);
-  setWindowTitle(Text(BrandText(kProgramTitle, state) + " - " + kVersionText));
 
   BuildActions();
   actions_[kShowLogWindow]->setCheckable(true);
@@ -137,7 +133,7 @@ void CQZ_ProjGenDlg::BuildActions() {
     action->setObjectName(QString("command%1").arg(command.id));
     if (command.icon) action->setIcon(AppIcon(command.icon));
     const auto [text, key] = SplitMenuText(command.text);
-    action->setShortcut(QKeySequence(Text(key)));
+    action->setShortcut(QKeySequence(ToQString(key)));
     action->setShortcutContext(Qt::ApplicationShortcut);  // from the log window too
     action->setMenuRole(QAction::NoRole);
     // An action works by its key even where the edition has no menu entry for it.
@@ -182,9 +178,9 @@ void CQZ_ProjGenDlg::BuildLanguageMenu() {
   QMenu* menu = ui_->menus->addMenu("&Language");
   submenus_.emplace_back("&Language", menu->menuAction());
   for (std::size_t i = 0; i < names.size(); ++i) {
-    QAction* action = menu->addAction(Text(names[i]));
+    QAction* action = menu->addAction(ToQString(names[i]));
     action->setCheckable(true);
-    action->setData(Text(names[i]));
+    action->setData(ToQString(names[i]));
     connect(action, &QAction::triggered, this,
             [this, name = names[i]] { SelectLanguage(context_, name); });
     languages_.push_back(action);
@@ -248,21 +244,22 @@ void CQZ_ProjGenDlg::ApplyUiTexts() {
   const ProjectState& state = context_.state;
   const Translation translate(state);
   texts_->Apply(state);
-  setWindowTitle(Text(BrandText(kProgramTitle, state) + " - " + kVersionText));
-  ui_->picture->SetProduct(Text(BrandText("Quazel!", state)), SitesOfModel(state.settings.model));
+  setWindowTitle(ToQString(BrandText(kProgramTitle, state) + " - " + kVersionText));
+  ui_->picture->SetProduct(ToQString(BrandText("Quazel!", state)),
+                           SitesOfModel(state.settings.model));
 
-  for (const auto& [title, action] : submenus_) action->setText(Text(translate(title)));
+  for (const auto& [title, action] : submenus_) action->setText(ToQString(translate(title)));
   for (const Command& command : CommandTable()) {
     if (command.id == 0) continue;
     QAction* action = actions_[command.id];
     const std::string text = IsTranslated(command) ? translate(command.text) : command.text;
-    action->setText(Text(SplitMenuText(BrandText(text, state)).first));
-    if (command.caption) action->setIconText(Text(translate(command.caption)));
+    action->setText(ToQString(SplitMenuText(BrandText(text, state)).first));
+    if (command.caption) action->setIconText(ToQString(translate(command.caption)));
     const auto [english, key] = SplitMenuText(command.text);
     std::string tip = command.tip ? command.tip : english;
     std::erase(tip, '&');
     if (!key.empty()) tip += " (" + key + ")";
-    action->setToolTip(Text(BrandText(tip, state)));
+    action->setToolTip(ToQString(BrandText(tip, state)));
   }
   // The toolbar is never cut off, however long the language's words are.
   const auto* toolbar = findChild<QToolBar*>(kProjectToolbar);
@@ -293,13 +290,13 @@ void CQZ_ProjGenDlg::Refresh() {
 
   ui_->groupStatistics->setEnabled(ready);
   ui_->reset->setEnabled(actions_[kResetStatistics]->isEnabled());
-  ui_->valueTotal->setText(Text(view.total));
-  ui_->valueSuccess->setText(Text(view.success));
-  ui_->valueFailure->setText(Text(view.failure));
+  ui_->valueTotal->setText(ToQString(view.total));
+  ui_->valueSuccess->setText(ToQString(view.success));
+  ui_->valueFailure->setText(ToQString(view.failure));
 
-  ui_->labelProject->setText(Text(view.projectText));
-  ui_->labelProject->setToolTip(Text(view.projectText));
-  ui_->labelLink->setText(Text(view.linkText));
+  ui_->labelProject->setText(ToQString(view.projectText));
+  ui_->labelProject->setToolTip(ToQString(view.projectText));
+  ui_->labelLink->setText(ToQString(view.linkText));
 }
 
 void CQZ_ProjGenDlg::ShowDemux(const MainView& view) {
@@ -332,7 +329,7 @@ bool CQZ_ProjGenDlg::Ask(const std::string& text, const std::string& title, Mess
 }
 
 void CQZ_ProjGenDlg::Status(const std::string& text) {
-  ui_->labelStatus->setText(Text(text));
+  ui_->labelStatus->setText(ToQString(text));
   ui_->labelStatus->setVisible(!text.empty());
 }
 

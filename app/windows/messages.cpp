@@ -7,6 +7,7 @@
 #include "common/format.h"
 #include "common/number_text.h"
 #include "common/windows/busy.h"
+#include "common/windows/qt_text.h"
 
 namespace qz {
 namespace {
@@ -31,8 +32,7 @@ QMessageBox::Icon BoxIcon(MessageIcon icon) {
 
 int Run(QWidget* parent, const std::string& text, const std::string& title, MessageIcon icon,
         QMessageBox::StandardButtons buttons) {
-  QMessageBox box(BoxIcon(icon), QString::fromStdString(title), QString::fromStdString(text),
-                  buttons, parent);
+  QMessageBox box(BoxIcon(icon), ToQString(title), ToQString(text), buttons, parent);
   box.setTextFormat(Qt::PlainText);  // names of files and devices may hold "<"
   const DialogScope scope;
   return box.exec();

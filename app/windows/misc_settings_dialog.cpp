@@ -6,6 +6,7 @@
 #include "app/windows/dialog_texts.h"
 #include "app/windows/messages.h"
 #include "common/files.h"
+#include "common/windows/qt_text.h"
 #include "ui_misc_settings_dialog.h"
 
 namespace qz {
@@ -22,7 +23,7 @@ CQZ_MiscSettingsDlg::CQZ_MiscSettingsDlg(ProjectState& state, QWidget* parent)
   ui_->setupUi(this);
   DialogTexts(*this).Apply(state);
 
-  ui_->editWorkspace->setText(QString::fromStdString(state.settings.workspace));
+  ui_->editWorkspace->setText(ToQString(state.settings.workspace));
   ui_->editWorkspace->setEnabled(state.rights[UI_WORKSPACE]);
   ui_->browse->setEnabled(state.rights[UI_WORKSPACE]);
   for (std::size_t i = 0; i < state.sites.size(); ++i) {

@@ -3,12 +3,13 @@
 #include <QCoreApplication>
 
 #include "app/core/state/edition.h"
+#include "common/windows/qt_text.h"
 
 namespace qz {
 namespace {
 
 QString Name(const std::string& section, const std::string& key) {
-  return QString::fromStdString(section + "/" + key);
+  return ToQString(section + "/" + key);
 }
 
 }  // namespace
@@ -27,7 +28,7 @@ int Profile::Number(const std::string& section, const std::string& key, int miss
 
 void Profile::SetText(const std::string& section, const std::string& key,
                       const std::string& value) {
-  settings_.setValue(Name(section, key), QString::fromStdString(value));
+  settings_.setValue(Name(section, key), ToQString(value));
 }
 
 void Profile::SetNumber(const std::string& section, const std::string& key, int value) {

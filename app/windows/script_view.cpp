@@ -1,4 +1,5 @@
 #include "app/windows/script_view.h"
+#include "common/windows/qt_text.h"
 
 #include <QAbstractTableModel>
 #include <QFontDatabase>
@@ -59,7 +60,7 @@ class ScriptView::Model : public QAbstractTableModel {
     const bool number = index.column() == kNumberColumn;
     switch (role) {
       case Qt::DisplayRole:
-        return number ? QString::number(index.row() + 1) : QString::fromStdString(line);
+        return number ? QString::number(index.row() + 1) : ToQString(line);
       case Qt::TextAlignmentRole:
         return QVariant((number ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter);
       case Qt::ForegroundRole:

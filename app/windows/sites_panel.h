@@ -10,8 +10,6 @@ class QPushButton;
 
 namespace qz {
 
-class Translation;
-
 // Number, state and error button of each site, in two columns of four.
 class SitesPanel : public QWidget {
   Q_OBJECT

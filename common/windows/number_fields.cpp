@@ -6,6 +6,7 @@
 
 #include "common/format.h"
 #include "common/number_text.h"
+#include "common/windows/qt_text.h"
 
 namespace qz {
 
@@ -14,9 +15,9 @@ void SetNumberField(QLineEdit& edit, std::uint32_t value, std::uint32_t maximum,
   const auto decimalLength = static_cast<int>(Format("%lu", maximum).size());
   // The value is set first: one above the maximum still shows all its digits.
   edit.setMaxLength(32767);
-  edit.setText(QString::fromStdString(form == NumberForm::Hexadecimal
-                                          ? Format("H%0*lX", hexadecimalLength - 1, value)
-                                          : Format("%lu", value)));
+  edit.setText(ToQString(form == NumberForm::Hexadecimal
+                             ? Format("H%0*lX", hexadecimalLength - 1, value)
+                             : Format("%lu", value)));
   const int limit = form == NumberForm::Hexadecimal ? hexadecimalLength
                                                     : std::max(hexadecimalLength, decimalLength);
   edit.setMaxLength(std::max(limit, static_cast<int>(edit.text().size())));
@@ -30,8 +31,7 @@ bool ReadNumberField(QLineEdit& edit, std::uint32_t& value, std::uint32_t minimu
     value = *number;
     return true;
   }
-  report(number ? QString::fromStdString(
-                      Format(messages.outOfRange.toStdString().c_str(), minimum, maximum))
+  report(number ? ToQString(Format(messages.outOfRange.toStdString().c_str(), minimum, maximum))
                 : messages.invalid);
   edit.setFocus();
   return false;

@@ -222,6 +222,12 @@ QColor MutedColor() {
   return Colors().muted;
 }
 
+void MakeBold(QWidget& widget) {
+  QFont font = widget.font();
+  font.setBold(true);
+  widget.setFont(font);
+}
+
 QString NoteSheet() {
   return CurrentTheme() == Theme::Dark ? "color: #dcd68e; background: #302f20;"
                                        : "color: #606000; background: #ffffdc;";

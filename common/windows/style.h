@@ -6,6 +6,7 @@
 #include <QString>
 
 class QApplication;
+class QWidget;
 
 namespace qz {
 
@@ -22,6 +23,8 @@ QColor GoodColor();     // passed, connected
 QColor BadColor();      // failed, error
 QColor WarningColor();  // attention, running
 QColor MutedColor();    // secondary text, disabled
+
+void MakeBold(QWidget& widget);
 
 // Style sheet of a read-only text that stands out as information.
 QString NoteSheet();

@@ -7,6 +7,7 @@
 
 #include "common/text.h"
 #include "common/windows/busy.h"
+#include "common/windows/qt_text.h"
 #include "common/windows/style.h"
 #include "devsel/windows/loading_window.h"
 #include "ui_device_dialog.h"
@@ -39,7 +40,7 @@ class CDevSelDlg::Model : public QAbstractTableModel {
     const CatalogueDevice& device = *list_.Rows()[static_cast<std::size_t>(index.row())];
     const std::string* const texts[] = {&device.manufacturer, &device.deviceCode,
                                         &device.deviceType};
-    return QString::fromStdString(*texts[index.column()]);
+    return ToQString(*texts[index.column()]);
   }
 
   QVariant headerData(int section, Qt::Orientation orientation, int role) const override {
@@ -60,11 +61,7 @@ CDevSelDlg::CDevSelDlg(DeviceCatalogue& catalogue, ChosenDevice& device, QWidget
       ui_(std::make_unique<Ui::DeviceDialog>()),
       model_(new Model(list_, this)) {
   ui_->setupUi(this);
-  for (QLabel* const label : {ui_->manufacturer, ui_->device}) {
-    QFont bold = label->font();
-    bold.setBold(true);
-    label->setFont(bold);
-  }
+  for (QLabel* const label : {ui_->manufacturer, ui_->device}) MakeBold(*label);
   ui_->rebuild->setStyleSheet("border: none; background: transparent; color: transparent;");
   ui_->devices->setModel(model_);
   connect(ui_->devices->selectionModel(), &QItemSelectionModel::selectionChanged, this,
@@ -102,7 +99,7 @@ void CDevSelDlg::ShowCatalogue() {
   ui_->manufacturerFilter->clear();
   ui_->manufacturerFilter->addItem(kAll);
   for (const std::string& name : list_.Manufacturers())
-    ui_->manufacturerFilter->addItem(QString::fromStdString(name));
+    ui_->manufacturerFilter->addItem(ToQString(name));
   RefilterDeviceList();
   SelectChosenDevice();
 }
@@ -142,8 +139,8 @@ void CDevSelDlg::UpdateDeviceSelection() {
   const CatalogueDevice& row = *list_.Rows()[static_cast<std::size_t>(selected.front().row())];
   device_ = {row.manufacturer, row.deviceCode, row.library};
   listed_ = true;
-  ui_->manufacturer->setText(QString::fromStdString(row.manufacturer));
-  ui_->device->setText(QString::fromStdString(row.deviceCode));
+  ui_->manufacturer->setText(ToQString(row.manufacturer));
+  ui_->device->setText(ToQString(row.deviceCode));
   ui_->logo->setText(ui_->manufacturer->text());
   ui_->logo->setStyleSheet(QString("border: 1px solid %1; border-radius: 6px; color: %1;"
                                    "font-weight: 600; padding: 6px;")

@@ -5,6 +5,7 @@
 
 #include "common/format.h"
 #include "common/windows/busy.h"
+#include "common/windows/qt_text.h"
 
 namespace qz {
 
@@ -18,7 +19,7 @@ CWaitLoading::CWaitLoading(QWidget* parent) : QDialog(parent), text_(new QLabel(
 }
 
 void CWaitLoading::ShowDriver(const std::string& fileName) {
-  text_->setText(QString::fromStdString(Format("Loading device list from %-13s", fileName)));
+  text_->setText(ToQString(Format("Loading device list from %-13s", fileName)));
   show();
   BusyScope::Pump();
 }

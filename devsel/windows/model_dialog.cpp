@@ -3,6 +3,7 @@
 #include <QSerialPortInfo>
 
 #include "common/windows/number_fields.h"
+#include "common/windows/qt_text.h"
 #include "devsel/core/link_settings.h"
 #include "devsel/windows/programmer_picture.h"
 #include "ui_model_dialog.h"
@@ -15,8 +16,7 @@ constexpr char kDefaultLanPort[] = "2101";
 
 // The first item that begins with the text, ignoring case; an empty text finds none.
 bool SelectByPrefix(QComboBox& box, const std::string& text) {
-  const int found =
-      text.empty() ? -1 : box.findText(QString::fromStdString(text), Qt::MatchStartsWith);
+  const int found = text.empty() ? -1 : box.findText(ToQString(text), Qt::MatchStartsWith);
   if (found >= 0) box.setCurrentIndex(found);
   return found >= 0;
 }
@@ -28,7 +28,7 @@ void FillPorts(QComboBox& box, const std::string& current, const std::string& fa
     for (int port = 1; port <= 9; ++port) box.addItem(QString("COM%1").arg(port));
   box.setCurrentIndex(0);
   const std::string& text = current.empty() ? fallback : current;
-  if (!text.empty()) box.setCurrentText(QString::fromStdString(text));
+  if (!text.empty()) box.setCurrentText(ToQString(text));
 }
 
 }  // namespace
@@ -83,9 +83,9 @@ void CModelSelDlg::FillLink() {
     address = {{192, 168, 1, 10}, kDefaultLanPort};
   }
   LimitToIpAddress(*ui_->address);
-  const QString text = QString::fromStdString(LanSettingsText(address));
+  const QString text = ToQString(LanSettingsText(address));
   ui_->address->setText(text.section(':', 0, 0));
-  ui_->lanPort->setText(QString::fromStdString(address.port));
+  ui_->lanPort->setText(ToQString(address.port));
 
   const std::string virtualPort = usb ? ParseSerialSettings(choice_.settings).port : "";
   FillPorts(*ui_->virtualPort, virtualPort, ParseSerialSettings(choice_.usbDefault).port);

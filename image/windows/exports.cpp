@@ -4,6 +4,7 @@
 
 #include "common/text.h"
 #include "common/windows/busy.h"
+#include "common/windows/qt_text.h"
 #include "image/library/library_context.h"
 #include "image/library/qzimage.h"
 #include "image/windows/creation_dialog.h"
@@ -13,9 +14,9 @@ namespace {
 void ShowError(const std::string& text, const std::string& place) {
   if (!qobject_cast<QApplication*>(QCoreApplication::instance())) return;
   const qz::DialogScope scope;
-  QMessageBox box(QMessageBox::Critical, "File Merge Creation Error", QString::fromStdString(text),
+  QMessageBox box(QMessageBox::Critical, "File Merge Creation Error", qz::ToQString(text),
                   QMessageBox::Ok, QApplication::activeWindow());
-  box.setInformativeText(QString::fromStdString(place));
+  box.setInformativeText(qz::ToQString(place));
   box.exec();
 }
 

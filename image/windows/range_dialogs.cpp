@@ -8,6 +8,7 @@
 #include <limits>
 
 #include "common/windows/number_fields.h"
+#include "common/windows/qt_text.h"
 #include "image/core/image_context.h"
 
 namespace qz {
@@ -100,7 +101,7 @@ CAddConstDlg::CAddConstDlg(ImageContext& context, ItemRange range, const std::st
                  parent),
       rangeFields_(AddRange("Buffer range:", range)),
       patternField_(AddField("Data pattern:")) {
-  patternField_->setText(QString::fromStdString(pattern));
+  patternField_->setText(ToQString(pattern));
 }
 
 void CAddConstDlg::accept() {

@@ -13,6 +13,7 @@
 #include "app/windows/log_view.h"
 #include "comm/core/link.h"
 #include "common/text.h"
+#include "common/windows/qt_text.h"
 #include "tests/app/main_window_fixture.h"
 #include "tests/programmer/simulator.h"
 #include "tests/support/test_folder.h"
@@ -397,8 +398,8 @@ TEST_F(HardwareToolsTest, StressTestOnThreeProgrammers) {
     dialog.show();
     for (const std::string& link : links) {
       AnswerDialogs({[&](QWidget& model) {
-        Type(model, "address", QString::fromStdString(link).section(':', 0, 0));
-        Type(model, "lanPort", QString::fromStdString(link).section(':', 1));
+        Type(model, "address", ToQString(link).section(':', 0, 0));
+        Type(model, "lanPort", ToQString(link).section(':', 1));
         Press(model, "OK");
       }});
       Press(dialog, "Add Unit");

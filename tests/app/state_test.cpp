@@ -3,11 +3,11 @@
 #include <filesystem>
 #include <map>
 
+#include "app/core/programmer/instrument.h"
+#include "app/core/programmer/programmer_model.h"
+#include "app/core/programmer/protected_mode.h"
 #include "app/core/state/edition.h"
-#include "app/core/state/instrument.h"
 #include "app/core/state/main_view.h"
-#include "app/core/state/programmer_model.h"
-#include "app/core/state/protected_mode.h"
 #include "common/files.h"
 #include "tests/app/memory_settings_store.h"
 #include "tests/app/scripted_ui.h"

@@ -8,6 +8,7 @@
 #include <filesystem>
 
 #include "common/files.h"
+#include "common/windows/qt_text.h"
 #include "image/core/image_context.h"
 #include "image/windows/creation_dialog.h"
 #include "image/windows/file_dialogs.h"
@@ -28,7 +29,7 @@ class CreationDialogTest : public testing::Test {
     };
   }
 
-  QString Path(const char* name) const { return QString::fromStdString((folder_ / name).string()); }
+  QString Path(const char* name) const { return ToQString((folder_ / name).string()); }
 
   TestFolder temporary_;
   const fs::path& folder_ = temporary_.Path();

@@ -42,6 +42,8 @@ inline constexpr std::array kAreaSteps = {AreaStep::Erase, AreaStep::BlankCheck,
 std::string_view StepKeyword(AreaStep step);
 std::optional<AreaStep> StepFromKeyword(std::string_view keyword);  // ignoring case
 
+inline constexpr char kUnnamedReadFile[] = "dump.bin";  // stands for an empty name
+
 struct StepRecord {
   bool hasCommand = false;  // the driver offers this step for the area, chosen or not
   AddressRange range;

@@ -13,7 +13,7 @@
 
 #include "app/core/programmer/driver_module.h"
 #include "app/core/programmer/file_listing.h"
-#include "app/core/state/instrument.h"
+#include "app/core/programmer/instrument.h"
 #include "comm/core/programmer_link.h"
 
 namespace qz {

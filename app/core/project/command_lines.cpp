@@ -103,7 +103,7 @@ void CommandWriter::Read(const CommandTag& command) {
     destination_ = Destination::Volatile;
   } else {
     std::string file = Area(command).Step(AreaStep::Read).fileName;
-    if (file.empty()) file = "dump.bin";
+    if (file.empty()) file = kUnnamedReadFile;
     if (!IsCommandWord(file)) {
       throw ProjectError(file + ": Invalid name of a file to read into");
     }

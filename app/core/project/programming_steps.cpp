@@ -8,8 +8,6 @@ namespace qz {
 
 namespace {
 
-constexpr char kUnnamedReadFile[] = "dump.bin";  // shown in place of an empty name
-
 std::optional<RangeFault> FindFault(const MemoryArea& area, AreaStep step, RangeField start,
                                     RangeField end) {
   const AddressRange& range = area.Step(step).range;

@@ -8,8 +8,8 @@
 
 #include "app/core/log/log.h"
 #include "app/core/programmer/comm.h"
+#include "app/core/programmer/programmer_model.h"
 #include "app/core/project/project_file.h"
-#include "app/core/state/programmer_model.h"
 #include "app/core/state/settings_store.h"
 #include "app/core/state/ui.h"
 #include "app/core/text/branding.h"
@@ -24,7 +24,6 @@ namespace {
 namespace fs = std::filesystem;
 using Clock = std::chrono::steady_clock;
 
-constexpr char kNoAnswer[] = "Could not communicate with the instrument.";
 constexpr char kNotExecuted[] = "Could not execute the project.";
 constexpr char kUploadingImage[] = "Uploading Image file...";
 constexpr char kNoErrorInformation[] = "Could not retrieve error information.";
@@ -108,7 +107,7 @@ void Run::Start() {
     Show("Connecting to instrument...");
     if (!instrument_.Open(state_.settings)) {
       ui_.Status({});
-      Fail("Could not connect with the instrument. Check communication settings and retry.");
+      Fail(kNotConnected);
       return;
     }
     Cycle(cycle);

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/core/programmer/comm.h"
+#include "app/core/programmer/programmer_model.h"
 #include "app/core/self_test/sequences.h"
-#include "app/core/state/programmer_model.h"
 #include "app/core/state/project_state.h"
 #include "common/format.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/core/state/programmer_model.h"
+#include "app/core/programmer/programmer_model.h"
 #include "app/core/state/project_state.h"
 #include "common/format.h"
 

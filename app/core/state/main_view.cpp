@@ -1,6 +1,6 @@
 #include "app/core/state/main_view.h"
 
-#include "app/core/state/programmer_model.h"
+#include "app/core/programmer/programmer_model.h"
 #include "app/core/text/branding.h"
 #include "common/files.h"
 #include "common/format.h"

@@ -18,7 +18,6 @@ namespace {
 constexpr std::uint32_t kHighestAddress = 0xFFFFFFFF;
 constexpr std::uint32_t kLongestRun = 60000;  // milliseconds
 constexpr int kFileNameLength = 39;
-constexpr char kUnnamedReadFile[] = "dump.bin";
 
 // The sectors that the user can choose from; a memory of a single one has its range typed.
 std::vector<SectorRun> ChoosableSectors(const MemoryArea& area) {

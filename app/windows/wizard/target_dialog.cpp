@@ -23,8 +23,7 @@
 namespace qz {
 namespace {
 
-constexpr std::size_t kSelectionTextSize = 100;  // of every answer of the selection library
-constexpr std::size_t kRecipeSize = 100'000;     // a recipe names each of its source files
+constexpr std::size_t kRecipeSize = 100'000;  // a recipe names each of its source files
 
 std::string Answer(int (*getText)(char16_t*)) {
   char16_t text[kSelectionTextSize] = {};
@@ -50,9 +49,7 @@ CQZ_SelectTargetDlg::CQZ_SelectTargetDlg(Project& draft, const ProjectState& sta
   Prepare(state, *ui_->banner, 1);
   ui_->next->setDefault(true);
 
-  QFont bold = font();
-  bold.setBold(true);
-  for (QLabel* const value : {ui_->manufacturer, ui_->device}) value->setFont(bold);
+  for (QLabel* const value : {ui_->manufacturer, ui_->device}) MakeBold(*value);
   const QPixmap note = LoadIcon(":/app/about.svg").pixmap(20);
   for (QLabel* const icon : {ui_->integrityIcon, ui_->requirementIcon}) icon->setPixmap(note);
   ui_->integrity->setStyleSheet(NoteSheet());

@@ -1,4 +1,4 @@
-#include "app/core/state/instrument.h"
+#include "app/core/programmer/instrument.h"
 
 #include "app/core/state/ui.h"
 
@@ -13,9 +13,9 @@ InstrumentSession::InstrumentSession(Instrument& instrument, const Settings& set
   }
   open_ = instrument_.Open(settings);
   if (!open_) {
-    ui.Error("Could not connect with the instrument. Check communication settings and retry.");
+    ui.Error(kNotConnected);
   } else if (!instrument_.Execute("#status -o ping")) {
-    ui.Error("Could not communicate with the instrument.");
+    ui.Error(kNoAnswer);
   } else if (need == LinkNeed::PingAndClock && !instrument_.SetClock()) {
     ui.Error("Could not set the date/time of the instrument.");
   } else {

@@ -17,6 +17,10 @@ class Instrument {
   virtual bool Close() = 0;
 };
 
+inline constexpr char kNotConnected[] =
+    "Could not connect with the instrument. Check communication settings and retry.";
+inline constexpr char kNoAnswer[] = "Could not communicate with the instrument.";
+
 enum class LinkNeed { None, Ping, PingAndClock };
 
 // An open link for the time of one command. When the programmer can't be reached, the user is told

@@ -1,4 +1,4 @@
-#include "app/core/state/programmer_model.h"
+#include "app/core/programmer/programmer_model.h"
 
 #include "app/core/programmer/comm.h"
 #include "app/core/state/project_state.h"

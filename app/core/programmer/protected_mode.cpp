@@ -1,9 +1,9 @@
-#include "app/core/state/protected_mode.h"
+#include "app/core/programmer/protected_mode.h"
 
 #include <algorithm>
 
+#include "app/core/programmer/instrument.h"
 #include "app/core/state/access_rights.h"
-#include "app/core/state/instrument.h"
 #include "app/core/state/ui.h"
 #include "common/format.h"
 #include "common/text.h"
@@ -11,7 +11,6 @@
 namespace qz {
 namespace {
 
-constexpr char kNoAnswer[] = "Could not communicate with the instrument.";
 constexpr char kProtectionError[] = "Set Protection Password Error";
 constexpr char kAdminError[] = "Set Admin Mode Error";
 constexpr char kTitle[] = "Protected mode Settings";
