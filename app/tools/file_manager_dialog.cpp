@@ -28,12 +28,8 @@ CQZ_FileManagerDlg::CQZ_FileManagerDlg(const ProjectState& state, Comm& comm, Or
   ui_->setupUi(this);
   DialogTexts(*this).Apply(state);
   for (QPushButton* const arrow : {ui_->send, ui_->receive}) arrow->setFont(FixedFont());
-  for (QWidget* const widget :
-       {static_cast<QWidget*>(ui_->transferText), static_cast<QWidget*>(ui_->transferBar)}) {
-    QSizePolicy policy = widget->sizePolicy();
-    policy.setRetainSizeWhenHidden(true);
-    widget->setSizePolicy(policy);
-  }
+  KeepPlaceWhenHidden(*ui_->transferText);
+  KeepPlaceWhenHidden(*ui_->transferBar);
   ShowProgress(false);
 
   const auto connectPane = [this](FilePane& from, FilePane& to, QPushButton& arrow) {

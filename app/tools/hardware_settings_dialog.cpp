@@ -44,12 +44,8 @@ CQZ_HwSettingsDlg::CQZ_HwSettingsDlg(ProjectState& state, Comm& comm, QWidget* p
       ui_(std::make_unique<::Ui::HardwareSettingsDialog>()) {
   ui_->setupUi(this);
   DialogTexts(*this).Apply(state);
-  for (QWidget* const widget :
-       {static_cast<QWidget*>(ui_->progress), static_cast<QWidget*>(ui_->progressText)}) {
-    QSizePolicy policy = widget->sizePolicy();
-    policy.setRetainSizeWhenHidden(true);  // the window keeps its shape
-    widget->setSizePolicy(policy);
-  }
+  KeepPlaceWhenHidden(*ui_->progress);
+  KeepPlaceWhenHidden(*ui_->progressText);
   HideProgress();
   ui_->info->setStyleSheet("QPlainTextEdit { " + NoteSheet() + " }");
   ui_->info->setFont(FixedFont());  // after the sheet, which sets the font back

@@ -228,6 +228,12 @@ void MakeBold(QWidget& widget) {
   widget.setFont(font);
 }
 
+void KeepPlaceWhenHidden(QWidget& widget) {
+  QSizePolicy policy = widget.sizePolicy();
+  policy.setRetainSizeWhenHidden(true);
+  widget.setSizePolicy(policy);
+}
+
 QString NoteSheet() {
   return CurrentTheme() == Theme::Dark ? "color: #dcd68e; background: #302f20;"
                                        : "color: #606000; background: #ffffdc;";

@@ -25,6 +25,8 @@ QColor WarningColor();  // attention, running
 QColor MutedColor();    // secondary text, disabled
 
 void MakeBold(QWidget& widget);
+// The window keeps its shape when the widget hides.
+void KeepPlaceWhenHidden(QWidget& widget);
 
 // Style sheet of a read-only text that stands out as information.
 QString NoteSheet();

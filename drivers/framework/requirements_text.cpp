@@ -6,12 +6,6 @@
 namespace qz::driver {
 namespace {
 
-std::string Repeat(std::string_view character, std::size_t count) {
-  std::string text;
-  for (; count > 0; --count) text += character;
-  return text;
-}
-
 std::vector<SectorRange> RangesOf(const std::vector<SectorRun>& runs) {
   std::vector<SectorRange> ranges;
   for (const SectorRun& run : runs) {
