@@ -32,7 +32,7 @@ TEST(Vxcomm, ServesAProgramInC) {
   for (const std::string& link :
        {"LAN " + simulator.LanSettings(), "COM " + simulator.SerialSettings()}) {
     const auto start = std::chrono::steady_clock::now();
-    const std::string command = VXCOMM_CLIENT " " + link + " " + folder.Path().string();
+    const std::string command = "'" VXCOMM_CLIENT "' " + link + " " + folder.Path().string();
     EXPECT_EQ(std::system(command.c_str()), 0) << link;
     const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;
     std::printf("%s: 20 MiB in %.1f s\n", link.c_str(), seconds.count());
