@@ -18,9 +18,8 @@ BytePattern ParseCharacters(std::string_view text, std::size_t maximum) {
   if (first == std::string_view::npos) return Failure(PatternError::NoData);
   text = text.substr(first, text.find_last_not_of('"') - first + 1);
   BytePattern pattern;
-  for (const char32_t character : ToUtf32(text)) {
+  for (const char16_t character : ToUtf16(text)) {
     if (pattern.bytes.size() == maximum) break;
-    if (character > 0xFF) return Failure(PatternError::OutOfRange);
     pattern.bytes.push_back(static_cast<std::uint8_t>(character));
   }
   return pattern;

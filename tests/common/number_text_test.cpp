@@ -33,7 +33,7 @@ TEST(BytePattern, Forms) {
       {"\"AB\"", 9, {0x41, 0x42}, PatternError::None},
       {"\"ABC\"", 2, {0x41, 0x42}, PatternError::None},
       {"\"\u00e9\"", 2, {0xE9}, PatternError::None},
-      {"\"\u20ac\"", 2, {}, PatternError::OutOfRange},
+      {"\"\u20ac\"", 2, {0xAC}, PatternError::None},
       {"\"\"", 9, {}, PatternError::NoData},
       {"\"", 9, {}, PatternError::NoData},
       {"", 9, {}, PatternError::NoData},
