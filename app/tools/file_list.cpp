@@ -74,9 +74,8 @@ void FileList::ShowFiles(const std::vector<MYFILE>& files, const FileOrder& orde
   verticalScrollBar()->setValue(scrolled);
   if (cursor) scrollToItem(cursor);
 
-  // The arrow up stands for "from the smallest on"; Qt draws it for the other order.
   header()->setSortIndicator(static_cast<int>(order.column),
-                             order.descending ? Qt::AscendingOrder : Qt::DescendingOrder);
+                             order.descending ? Qt::DescendingOrder : Qt::AscendingOrder);
 }
 
 std::vector<std::size_t> FileList::SelectedRows() const {

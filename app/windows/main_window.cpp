@@ -38,7 +38,7 @@ constexpr int kProgrammersManual = 32863;
 constexpr int kResetStatistics = 2008;
 constexpr int kShowLogWindow = 32871;
 
-constexpr int kNarrowLog = 340;
+constexpr int kNarrowLog = 340, kNarrowestLog = 260;
 
 struct MenuRow {
   Menu menu;
@@ -355,9 +355,12 @@ void CQZ_ProjGenDlg::PlaceWindow() {
   if (settings.window.IsSet()) {
     setGeometry(OnScreen(settings.window));
   } else {
-    const QSize room = RoomOn(*QGuiApplication::primaryScreen()).size();
+    // In the middle, together with the log window that opens beside it.
+    const QRect room = RoomOn(*QGuiApplication::primaryScreen());
     const int log = settings.logShowWindow ? kNarrowLog : 0;
-    resize(QSize(1120, 760).boundedTo(room - QSize(log, 0)));
+    QRect place(QPoint(), QSize(1120, 760).boundedTo(room.size() - QSize(log, 0)));
+    place.moveCenter(room.center() - QPoint(log / 2, 0));
+    setGeometry(place);
   }
   if (settings.windowMaximized) setWindowState(Qt::WindowMaximized);
 }
@@ -381,7 +384,7 @@ void CQZ_ProjGenDlg::OpenLogWindow() {
     int width = 2 * picture.width();
     int left = picture.left() - width;
     if (!isMaximized()) {
-      width = std::clamp(right - frameGeometry().right() - 2, kNarrowLog, width);
+      width = std::clamp(right - frameGeometry().right() - 2, kNarrowestLog, width);
       left = std::min(frameGeometry().right() + 2, right - width);
     }
     settings.logWindow = {left, geometry().top(), left + width, geometry().bottom()};

@@ -157,6 +157,21 @@ class SuiteStyle : public QProxyStyle {
     return true;
   }
 
+  // An arrow up stands for "from the smallest on"; Qt has it the other way round.
+  void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
+                     const QWidget* widget) const override {
+    const auto* header = qstyleoption_cast<const QStyleOptionHeader*>(option);
+    if (element != PE_IndicatorHeaderArrow || !header) {
+      QProxyStyle::drawPrimitive(element, option, painter, widget);
+      return;
+    }
+    QStyleOptionHeader turned(*header);
+    turned.sortIndicator = header->sortIndicator == QStyleOptionHeader::SortUp
+                               ? QStyleOptionHeader::SortDown
+                               : QStyleOptionHeader::SortUp;
+    QProxyStyle::drawPrimitive(element, &turned, painter, widget);
+  }
+
   // The chosen entry of a menu is tinted like a button, so that its icon stays visible.
   void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
                    const QWidget* widget) const override {

@@ -62,6 +62,7 @@ CDevSelDlg::CDevSelDlg(DeviceCatalogue& catalogue, ChosenDevice& device, QWidget
       model_(new Model(list_, this)) {
   ui_->setupUi(this);
   for (QLabel* const label : {ui_->manufacturer, ui_->device}) MakeBold(*label);
+  KeepPlaceWhenHidden(*ui_->logo);
   ui_->rebuild->setStyleSheet("border: none; background: transparent; color: transparent;");
   ui_->devices->setModel(model_);
   connect(ui_->devices->selectionModel(), &QItemSelectionModel::selectionChanged, this,

@@ -56,7 +56,9 @@ void CAddFileDlg::Browse() {
       QFileDialog::getOpenFileName(this, {}, {}, row ? FileDialogFilter(row->filter) : QString());
   if (path.isEmpty()) return;
   ui_->fileName->setText(path);
-  ui_->buttons->button(QDialogButtonBox::Ok)->setEnabled(true);
+  QPushButton* const ok = ui_->buttons->button(QDialogButtonBox::Ok);
+  ok->setEnabled(true);
+  ok->setFocus();
 }
 
 }  // namespace qz

@@ -97,6 +97,16 @@ TEST(EntryFields, TellWhatIsWrong) {
   EXPECT_EQ(message, "Out of range 0 - FF");
 }
 
+TEST(EntryFields, HoldTheirLargestValueInEitherForm) {
+  QLineEdit edit;
+  SetNumberField(edit, 5, 0x1FF, NumberForm::Hexadecimal);
+  EXPECT_EQ(edit.text(), "H005");
+  EXPECT_EQ(edit.maxLength(), 4);
+  SetNumberField(edit, 5, 0xFFFFFFFF, NumberForm::Decimal);
+  EXPECT_EQ(edit.text(), "5");
+  EXPECT_EQ(edit.maxLength(), 10);  // one more than as a hexadecimal number
+}
+
 TEST(Profile, KeepsTextsAsTheyAreForEachEdition) {
   const std::string texts[] = {"COM3,115200", "@a;b\\c \"d\"", "", " \xC3\xBC "};
   for (const auto& text : texts) {

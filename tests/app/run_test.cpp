@@ -31,7 +31,7 @@ using testing::IsEmpty;
 using testing::Not;
 using testing::StartsWith;
 
-constexpr int kRun = 32808, kErase = 32855;
+constexpr int kRun = 32808, kErase = 32855, kExit = 32812;
 
 // A driver module that holds nothing but its version.
 std::string DriverModule(const std::string& version) {
@@ -442,6 +442,75 @@ TEST_F(RunTest, LogWindowAndItsSettings) {
   EXPECT_EQ(store.Number("Data", "Log_WindowLeft", 0), 30);
   EXPECT_EQ(store.Number("Data", "Log_ShowWindow", 0), 1);
 }
+
+struct Edition {
+  int code;
+  const char *model, *channel, *product;
+};
+
+class EditionTest : public RunTest, public testing::WithParamInterface<Edition> {};
+
+// By its action, as menu, toolbar and key start it.
+TEST_P(EditionTest, EveryCommandWorks) {
+  const auto& [code, model, channel, product] = GetParam();
+  state.edition = code;
+  store.SetText("Data", "Model", model);
+  store.SetText("Data", "Comm Port", channel);
+  if (channel == std::string("COM"))
+    store.SetText("Data", "Comm Settings", simulator.SerialSettings());
+  OpenProject();
+  const auto named = [&](const char* title) { return product + std::string(title); };
+  const std::map<int, std::string> windows = {
+      {10002, "New Project Name"},
+      {32810, code == 0 || code == 2 ? "Select a Quazel! Project file" : "Select a Project file"},
+      {10100, "Model Selection"},
+      {32818, " " + named(" Hardware Settings")},
+      {32807, "Miscellaneous Settings"},
+      {32806, "Project Creation Wizard, Step 1/3"},
+      {32840, "Memory Map Analysis"},
+      {32816, model + std::string(" ISP Connections for Maker D1 [tgt_testarea]")},
+      {32819, named(" Terminal")},
+      {32817, named(" File Manager")},
+      {32846, named(" Volatile Memory")},
+      {32872, "Log Settings"},
+      {32843, "Intensive ExecutionTests"},
+      {32838, "Protected Mode Settings"},
+      {32877, "UI Access Mode Settings "},
+      {32822, "Error"},  // no manual is there
+      {32863, "Error"},
+      {32809, "About " + std::string(product)},
+      {32821, "Ping the instrument"}};
+
+  std::string opened;
+  QTimer closer;
+  QObject::connect(&closer, &QTimer::timeout, [&] {
+    if (QWidget* const dialog = QApplication::activeModalWidget()) {
+      opened += dialog->windowTitle().toStdString();
+      dialog->close();
+    }
+  });
+  closer.start(5);
+  for (const qz::Command& command : CommandTable()) {
+    if (command.id == 0 || command.id == kExit) continue;
+    SCOPED_TRACE(command.text);
+    opened.clear();
+    EXPECT_TRUE(Command(command.id).isEnabled());
+    Command(command.id).trigger();
+    const auto expected = windows.find(command.id);
+    EXPECT_EQ(opened, expected == windows.end() ? "" : expected->second);
+  }
+  // The whole project and its six steps, on four sites each.
+  EXPECT_EQ(std::ranges::count_if(Commands(), [](auto& c) { return c.starts_with("#exec"); }), 7);
+  Command(kExit).trigger();
+  EXPECT_FALSE(window->isVisible());
+}
+
+INSTANTIATE_TEST_SUITE_P(Editions, EditionTest,
+                         testing::Values(Edition{0, "QZ-PRG04A", "LAN", "Quazel!"},
+                                         Edition{1, "VXC_GP_04", "LAN", "Vextor"},
+                                         Edition{2, "BRIXA04", "COM", "Quazel!"},
+                                         Edition{3, "BRIXA04", "COM", "Brixa"}),
+                         [](const auto& test) { return std::to_string(test.param.code); });
 
 TEST(SingleCommand, KeepsOnlyItsLines) {
   EXPECT_EQ(KeepSingleCommand("#load -l a\r\n#prog -o cmd -c pps -v on\r\n#prog -o cmd -c erase\r\n"
