@@ -333,6 +333,10 @@ void CQZ_ProjGenDlg::Status(const std::string& text) {
   ui_->labelStatus->setVisible(!text.empty());
 }
 
+void CQZ_ProjGenDlg::Waiting(const std::string& text) {
+  text.empty() ? ui_->statusBar->clearMessage() : ui_->statusBar->showMessage(ToQString(text));
+}
+
 void CQZ_ProjGenDlg::Progress(int percent) {
   ui_->progress->setValue(percent);
   ui_->progress->show();

@@ -13,7 +13,7 @@ class ScriptedUi : public Ui {
  public:
   std::deque<bool> answers;
   std::vector<std::string> messages;  // texts, questions included, in their order
-  std::vector<std::string> statuses;
+  std::vector<std::string> waits;
   std::vector<int> siteErrors;
   int refreshes = 0;
 
@@ -27,7 +27,8 @@ class ScriptedUi : public Ui {
     answers.pop_front();
     return answer;
   }
-  void Status(const std::string& text) override { statuses.push_back(text); }
+  void Status(const std::string&) override {}
+  void Waiting(const std::string& text) override { waits.push_back(text); }
   void Progress(int) override {}
   void HideProgress() override {}
   void Refresh() override { ++refreshes; }

@@ -242,6 +242,7 @@ TEST(InstrumentSession, ChecksWhatTheCommandNeedsAndCloses) {
   { EXPECT_TRUE(InstrumentSession(instrument, {}, LinkNeed::PingAndClock, ui)); }
   EXPECT_THAT(instrument.commands, ElementsAre("#status -o ping", "clock", "close"));
   EXPECT_TRUE(ui.messages.empty());
+  EXPECT_THAT(ui.waits, ElementsAre("Connecting to instrument...", ""));
 
   instrument.commands.clear();
   instrument.refused = "clock";

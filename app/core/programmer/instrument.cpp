@@ -11,16 +11,19 @@ InstrumentSession::InstrumentSession(Instrument& instrument, const Settings& set
     ready_ = true;
     return;
   }
+  const char* error = nullptr;
+  ui.Waiting("Connecting to instrument...");
   open_ = instrument_.Open(settings);
   if (!open_) {
-    ui.Error(kNotConnected);
+    error = kNotConnected;
   } else if (!instrument_.Execute("#status -o ping")) {
-    ui.Error(kNoAnswer);
+    error = kNoAnswer;
   } else if (need == LinkNeed::PingAndClock && !instrument_.SetClock()) {
-    ui.Error("Could not set the date/time of the instrument.");
-  } else {
-    ready_ = true;
+    error = "Could not set the date/time of the instrument.";
   }
+  ui.Waiting({});
+  ready_ = !error;
+  if (error) ui.Error(error);
 }
 
 InstrumentSession::~InstrumentSession() {

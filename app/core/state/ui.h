@@ -19,6 +19,9 @@ class Ui {
   virtual void Progress(int percent) = 0;
   virtual void HideProgress() = 0;
 
+  // What the program waits for before a window can open. An empty text ends it.
+  virtual void Waiting(const std::string& text) = 0;
+
   // Shows the state as it is now: commands, listing, sites, statistics.
   virtual void Refresh() = 0;
   // Keeps the windows painted during a long call; input is thrown away.
