@@ -64,7 +64,7 @@ extern const MemoryStep kErase, kBlankCheck, kProgram, kVerify, kRead;
 Lines On(const MemoryStep& step, SlotId slot);
 
 enum Operation : unsigned {
-  kConnect = 1,
+  kConnectGroup = 1,
   kEraseGroup = 2,
   kBlankCheckGroup = 4,
   kProgramGroup = 8,

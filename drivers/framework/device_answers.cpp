@@ -1,4 +1,5 @@
-// The answers of QZ_DRV_PROG_CMD_GetDeviceInfo.
+#include "drivers/framework/device_answers.h"
+
 #include <algorithm>
 
 #include "common/format.h"
@@ -11,6 +12,10 @@ namespace {
 
 // Room that every host offers for an answer; for command lines it has kDriverAnswerSize.
 constexpr std::size_t kAnswerSize = 500;
+
+bool IsUsed(const Memory& memory) {
+  return !memory.name.empty() && memory.name != "-" && memory.name != "NONE";
+}
 
 std::string Joined(const std::vector<std::string>& names) {
   std::string text;
@@ -38,6 +43,30 @@ std::string Runs(const MemoryGroup& group, const DeviceAnswers& answers, const D
 }
 
 }  // namespace
+
+Choices SlotNames(std::size_t count) {
+  return [count](const Device& device) {
+    std::vector<std::string> names;
+    for (std::size_t slot = 0; slot < count; ++slot) {
+      if (IsUsed(device.Slot(slot))) names.push_back(device.Slot(slot).name);
+    }
+    return names;
+  };
+}
+
+std::vector<MemoryGroup> SlotGroups(std::size_t count) {
+  std::vector<MemoryGroup> groups;
+  for (std::size_t slot = 0; slot < count; ++slot) {
+    groups.push_back({.name = [slot](const Device& device) { return device.Slot(slot).name; },
+                      .runs = SlotRuns(slot),
+                      .when = [slot](const Device& device) { return IsUsed(device.Slot(slot)); }});
+  }
+  return groups;
+}
+
+Text HexText(Value value) {
+  return [value](const Device& device) { return Format("h%X", value(device)); };
+}
 
 std::string DriverSession::AnswerMemoryQuery(std::string_view query,
                                              const std::string& argument) const {

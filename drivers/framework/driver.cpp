@@ -15,7 +15,7 @@ const std::shared_ptr<const DeviceDatabase>& Driver::Database() {
 
 DriverSession& Driver::Session() {
   static const DriverDefinition kNoDevice{
-      .groups = {}, .requirementsHook = [](const Device&) { return std::string(); }};
+      .groups = {}, .requirements = {.build = [](const Device&) { return std::string(); }}};
   if (!session_) session_ = DriverSession::Load(kNoDevice, Device(profile_, Database(), ""));
   return *session_;
 }

@@ -10,35 +10,15 @@
 #include "drivers/framework/commands.h"
 #include "drivers/framework/controls.h"
 #include "drivers/framework/device.h"
+#include "drivers/framework/device_answers.h"
 #include "drivers/framework/device_keys.h"
-#include "drivers/framework/memory_groups.h"
 #include "drivers/framework/requirements_text.h"
 #include "drivers/framework/rows.h"
 #include "drivers/framework/setting_lines.h"
+#include "drivers/framework/signals.h"
 #include "drivers/framework/standard_controls.h"
 
 namespace qz::driver {
-
-// What is on a connector line, for drivers that don't have it in their database.
-struct Pin {
-  std::string line, name, description;
-};
-
-// For SignalRule::describe: answers from a list of pins; false when the line isn't in it.
-bool DescribePin(const std::vector<Pin>& pins, const std::string& line, std::string& name,
-                 std::string& description);
-
-// How QZ_DRV_CNT_GetSignal answers, where it isn't the profile's signalKey.
-struct SignalRule {
-  Text keyPrefix = {};  // "UART_" or "JTAG_" by protocol, say
-  // The line whose key describes a line, where the user can exchange lines.
-  std::function<std::string(const Device&, const std::string& line)> wiredAs = {};
-  bool startsEmpty = false;  // a line without key has no name, instead of "NC"
-  // Answers a line without looking at the database; false: go on as usual.
-  std::function<bool(const Device&, const std::string& line, std::string& name,
-                     std::string& description)>
-      describe = {};
-};
 
 struct DriverDefinition {
   // Reading a device, in this order. A device that `accept` refuses can't be loaded.
@@ -55,7 +35,6 @@ struct DriverDefinition {
   std::vector<SettingBlock> settings = {};
   DeviceAnswers answers = {};
   RequirementsText requirements = {};
-  std::function<std::string(const Device&)> requirementsHook = {};  // a text of another form
   SignalRule signals = {};
 
   // Rare differences.

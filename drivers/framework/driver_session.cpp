@@ -186,7 +186,6 @@ bool DriverSession::EmitDisconnection(const LineSink& emit) const {
 
 std::string DriverSession::RequirementsText() const {
   if (device_.Profile().memoryInfo != HasMemoryInfo) return {};
-  if (definition_->requirementsHook) return definition_->requirementsHook(device_);
   return BuildMemoryInfoText(definition_->requirements, device_);
 }
 

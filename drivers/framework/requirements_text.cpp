@@ -45,6 +45,7 @@ std::string Fill(std::string format, const std::vector<Value>& values, const Dev
 }  // namespace
 
 std::string BuildMemoryInfoText(const RequirementsText& text, const Device& device) {
+  if (text.build) return text.build(device);
   const std::string rule = Repeat(text.ruleCharacter, text.ruleLength);
   std::vector<std::string> lines = {Format(text.title, device.Text("DeviceCode"))};
   if (text.ruleLength > 0) lines.push_back(rule);

@@ -1,6 +1,7 @@
 // The text that tells the user at which addresses an image file must hold the device's memories.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -32,6 +33,8 @@ struct RequirementsText {
   std::vector<RequirementsLine> lines = {};
   bool closingRule = false;
   bool lastLineEnds = true;  // with CR LF, like the others
+
+  std::function<std::string(const Device&)> build = {};  // in place of all this: another text
 };
 
 std::string BuildMemoryInfoText(const RequirementsText& text, const Device& device);

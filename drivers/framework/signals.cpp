@@ -1,4 +1,5 @@
-// The device pins behind the programmer's connector lines.
+#include "drivers/framework/signals.h"
+
 #include "common/text.h"
 #include "drivers/framework/driver_session.h"
 

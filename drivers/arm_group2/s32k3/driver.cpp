@@ -69,8 +69,8 @@ DriverDefinition DefineDriver() {
   // clang-format off
   driver.commands = {
       {"PPS_ON", 1, "pps", "on", kEveryGroup, "mem", false, "Enable Power Supply output", PowerOnLines()},
-      {"CONNECT", 1, "connect", "-", kConnect, "mem", true, "Check Communication with device", ConnectLines()},
-      {"CONNECT_TEST", 1, "connect", "-level 1", kConnect, "mem", false, "Test Communication with device (only for debug)", ConnectTestLines()},
+      {"CONNECT", 1, "connect", "-", kConnectGroup, "mem", true, "Check Communication with device", ConnectLines()},
+      {"CONNECT_TEST", 1, "connect", "-level 1", kConnectGroup, "mem", false, "Test Communication with device (only for debug)", ConnectTestLines()},
 
       {"ERASE_FLASH", 1, "erase", "-", kEraseGroup, "code", true, "Erase Code Flash memory", On(kErase, kCode)},
       {"BLANKCHECK_FLASH", 1, "blankcheck", "-", kBlankCheckGroup, "code", true, "Blank Check Code Flash memory", On(kBlankCheck, kCode)},

@@ -1,4 +1,5 @@
-// The memories that the host can choose and their answers in QZ_DRV_PROG_CMD_GetDeviceInfo.
+// What QZ_DRV_PROG_CMD_GetDeviceInfo answers: the memories that the host can choose, and all that
+// it wants to know about them.
 #pragma once
 
 #include <string>

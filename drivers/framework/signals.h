@@ -1,0 +1,33 @@
+// The device pins behind the programmer's connector lines, as QZ_DRV_CNT_GetSignal answers them.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "drivers/framework/device.h"
+
+namespace qz::driver {
+
+// What is on a connector line, for drivers that don't have it in their database.
+struct Pin {
+  std::string line, name, description;
+};
+
+// For SignalRule::describe: answers from a list of pins; false when the line isn't in it.
+bool DescribePin(const std::vector<Pin>& pins, const std::string& line, std::string& name,
+                 std::string& description);
+
+// How QZ_DRV_CNT_GetSignal answers, where it isn't the profile's signalKey.
+struct SignalRule {
+  Text keyPrefix = {};  // "UART_" or "JTAG_" by protocol, say
+  // The line whose key describes a line, where the user can exchange lines.
+  std::function<std::string(const Device&, const std::string& line)> wiredAs = {};
+  bool startsEmpty = false;  // a line without key has no name, instead of "NC"
+  // Answers a line without looking at the database; false: go on as usual.
+  std::function<bool(const Device&, const std::string& line, std::string& name,
+                     std::string& description)>
+      describe = {};
+};
+
+}  // namespace qz::driver
