@@ -80,6 +80,10 @@ std::uint32_t Value::operator()(const Device& device) const {
   return key_.empty() ? plus_ : device[key_] + plus_;
 }
 
+Value Length(Value first, Value last) {
+  return [=](const Device& device) { return last(device) - first(device) + 1; };
+}
+
 Value ListByte(const char* key, std::size_t item) {
   return [key = std::string(key), item](const Device& device) -> std::uint32_t {
     const std::vector<std::uint8_t> bytes = DatabaseBytes(device.Text(key));

@@ -130,6 +130,9 @@ class Value {
   std::function<std::uint32_t(const Device&)> function_;
 };
 
+// The length of a range that the device section gives by its first and its last address.
+Value Length(Value first, Value last);
+
 // A byte of a list key ("QSPICmd=1,2,h6B"), counted from 1; 0 past the list's end.
 Value ListByte(const char* key, std::size_t item);
 

@@ -138,7 +138,7 @@ DriverDefinition OddDriver() {
       {"BOOT", 1, "read", "-", kReadGroup, "boot", false, "Boot", {}, HasMemory("BOOT")}};
 
   driver.settings = {{"raw", {Hex({"Crc Supported"}), Stored("Raw")}, HasRaw},
-                     {"blocks", {Hex({"Block0", "Block1", "Block2"})}},
+                     {"blocks", {Hex({"Block0", "Block1", "Block2", Length("Block0", "Block1")})}},
                      {"codes", {ListBytes("Opcodes", 2, 3), Hex({ListByte("Opcodes", 1)})}},
                      {"tgt", {TargetAreaRuns("FLASH")}}};
   driver.answers.groups = {{"flash", SlotTotal("FLASH")}, {"all", RunsOf(Merged(blocks))}};
@@ -190,7 +190,7 @@ TEST_F(OddDriverTest, WritesSettings) {
     return true;
   });
   EXPECT_THAT(lines, ElementsAre("#dev -o set -p raw -v [h1 h10 h7F 500]",
-                                 "#dev -o set -p blocks -v [h100 h200 h0]",
+                                 "#dev -o set -p blocks -v [h100 h200 h0 h101]",
                                  "#dev -o set -p codes -v [h6b h03 h00 h1]",
                                  "#dev -o set -p tgt -v [h2 h40 h2 h10 h0 h7 h80 h1 h10 h0 h0]"));
 }
