@@ -65,17 +65,24 @@ class SelfTestWindow : public HardwareWindows {
 
 INSTANTIATE_TEST_SUITE_P(Channels, SelfTestWindow, testing::Values("LAN", "COM"));
 
-TEST_P(SelfTestWindow, PassesOnEightSites) {
+constexpr char kPassed[] = "Test succesfully performed. No errors detected.";
+constexpr char kFailed[] = "Test ended. Errors detected.";
+
+TEST_P(SelfTestWindow, EightSites) {
   Connect("QZ-PRG08A", 0x10008);
-  EXPECT_EQ(Run(2), "Test succesfully performed. No errors detected.");
-  EXPECT_THAT(Report(), EndsWith("Programming site 8 OK.\n"
-                                 "Test succesfully performed. No errors detected.\n"));
+  EXPECT_EQ(Run(2), kPassed);
+  EXPECT_THAT(Report(), EndsWith(std::string("Programming site 8 OK.\n") + kPassed + "\n"));
+  simulator->AddFault("cut=7:L03");
+  EXPECT_EQ(Run(2), kFailed);
+  EXPECT_THAT(Report(), HasSubstr("Programming site 7 error.\n"));
+  EXPECT_THAT(Report(), HasSubstr("Programming site 8 OK.\n"));
 }
 
-TEST_P(SelfTestWindow, FindsACutLineOnOneSite) {
+TEST_P(SelfTestWindow, OneSite) {
   Connect("QZ-PRG01A", 0x10001);
+  EXPECT_EQ(Run(1), kPassed);
   simulator->AddFault("cut=1:L03");
-  EXPECT_EQ(Run(1), "Test ended. Errors detected.");
+  EXPECT_EQ(Run(1), kFailed);
   EXPECT_THAT(Report(), HasSubstr("PDC40-PDC17 (ERR090)\nProgramming site 1 error.\n"));
 }
 
