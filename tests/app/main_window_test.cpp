@@ -95,6 +95,9 @@ TEST(EntryFields, TellWhatIsWrong) {
   AnswerDialogs({Message(message)});
   EXPECT_FALSE(ParseDataField(nullptr, "12 300", 10));
   EXPECT_EQ(message, "Out of range 0 - FF");
+  AnswerDialogs({Message(message)});
+  EXPECT_FALSE(ParseDataField(nullptr, "\"1 \u20ac\"", 10));
+  EXPECT_EQ(message, "Out of range 0 - FF");
 }
 
 TEST(EntryFields, HoldTheirLargestValueInEitherForm) {
