@@ -28,7 +28,7 @@ struct DeviceAnswers {
   bool anyNameHasRuns = false;     // an unknown name is answered with the runs of the first group
   bool anyNameHasBitSize = false;  // likewise for the word width
   bool commandLines = true;        // whether EXE_TAG_PROGCMD is answered
-  std::size_t bound = 500;         // characters of an answer, terminating zero included
+  std::size_t descriptionSize = 500;  // descriptions are cut to it, terminating zero included
 };
 
 // The names of the used slots 0 to count - 1 as the database spells them.
