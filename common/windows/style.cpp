@@ -70,10 +70,10 @@ QPalette MakePalette(const ThemeColors& colors) {
 constexpr char kSheet[] = R"(
 QToolTip { border: 1px solid @border; padding: 3px; }
 QPushButton { border: 1px solid @border; border-radius: 4px; padding: 4px 12px;
-  min-height: 18px; background: @button; }
+  min-height: 18px; background: @button; outline: none; }
 QPushButton:hover { background: @hover; }
 QPushButton:pressed, QPushButton:checked { background: @hover; border-color: @accent; }
-QPushButton:focus { border-color: @accent; }
+QPushButton:focus { border-color: @accent; background: @hover; }
 QPushButton:default { border-color: @accent; }
 QPushButton:disabled { background: @window; }
 QGroupBox { border: 1px solid @border; border-radius: 6px; margin-top: 9px; padding-top: 7px; }
