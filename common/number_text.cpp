@@ -18,8 +18,10 @@ BytePattern ParseCharacters(std::string_view text, std::size_t maximum) {
   if (first == std::string_view::npos) return Failure(PatternError::NoData);
   text = text.substr(first, text.find_last_not_of('"') - first + 1);
   BytePattern pattern;
-  for (const char16_t character : ToUtf16(text)) {
+  for (const char32_t character : ToUtf32(text)) {
     if (pattern.bytes.size() == maximum) break;
+    // Half a character would be a wrong byte on the target.
+    if (character > 0xFF) return Failure(PatternError::OutOfRange);
     pattern.bytes.push_back(static_cast<std::uint8_t>(character));
   }
   return pattern;
@@ -50,7 +52,7 @@ std::uint32_t ReadDigits(std::string_view text, int base) {
 }
 
 BytePattern ParseBytePattern(std::string_view text, std::size_t maximum) {
-  if (text.empty()) return Failure(PatternError::NoData);
+  if (text.empty() || maximum == 0) return Failure(PatternError::NoData);
   if (text.front() == '"' && text.back() == '"') return ParseCharacters(text, maximum);
   BytePattern pattern;
   for (const std::string_view token : Tokens(text, ", ")) {
@@ -60,7 +62,7 @@ BytePattern ParseBytePattern(std::string_view text, std::size_t maximum) {
     if (pattern.bytes.size() == maximum) break;
     pattern.bytes.push_back(static_cast<std::uint8_t>(*value));
   }
-  return pattern;
+  return pattern.bytes.empty() ? Failure(PatternError::NoData) : pattern;
 }
 
 }  // namespace qz

@@ -34,7 +34,8 @@ struct BytePattern {
 
 // A data pattern: characters between double quotes, or numbers 0 to 255 separated by commas and
 // blanks. At most `maximum` bytes are taken; in the number form the item after the last one is
-// still checked. The callers have their own message for each error.
+// still checked. Without an error there is at least one byte. The callers have their own message
+// for each error.
 BytePattern ParseBytePattern(std::string_view text, std::size_t maximum);
 
 }  // namespace qz

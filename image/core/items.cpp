@@ -144,7 +144,6 @@ std::vector<std::uint8_t> ImageContext::ParseDataPattern(std::string_view text,
   BytePattern pattern = ParseBytePattern(text, size);
   switch (pattern.error) {
     case PatternError::None:
-      if (pattern.bytes.empty()) ReportCreationError(kNoData);
       break;
     case PatternError::NoData:
       ReportCreationError(kNoData);

@@ -70,7 +70,9 @@ TEST_F(CommTest, ReadsNumbers) {
 }
 
 TEST_F(CommTest, EachInstrumentHasItsLink) {
-  comm_.SelectInstrument(31);
+  EXPECT_FALSE(comm_.SelectInstrument(32));
+  EXPECT_FALSE(comm_.SelectInstrument(-1));
+  EXPECT_TRUE(comm_.SelectInstrument(31));
   EXPECT_TRUE(comm_.Close());  // was never open
   EXPECT_FALSE(comm_.Execute("good"));
   programmer_.connects = false;

@@ -24,6 +24,12 @@ Reply Shown(const Reply& reply) {
 Comm::Comm(MakeLink makeLink, Log& log, WaitCallback wait)
     : makeLink_(std::move(makeLink)), log_(log), wait_(std::move(wait)) {}
 
+bool Comm::SelectInstrument(int index) {
+  if (index < 0 || index >= kInstruments) return false;
+  current_ = static_cast<std::size_t>(index);
+  return true;
+}
+
 bool Comm::Open(const Settings& settings) {
   return Open(settings.commPort, settings.commSettings);
 }

@@ -30,8 +30,9 @@ class Comm final : public Instrument {
   // `wait` keeps the windows painted and throws their input away.
   Comm(MakeLink makeLink, Log& log, WaitCallback wait);
 
-  // Which of the instruments, 0 to 31, all other calls talk to; 0 at the start.
-  void SelectInstrument(int index) { current_ = static_cast<std::size_t>(index); }
+  // Which of the instruments, 0 to 31, all other calls talk to; 0 at the start. False, and no
+  // change, for another number.
+  bool SelectInstrument(int index);
 
   bool Open(const Settings& settings) override;
   bool Open(const std::string& channel, const std::string& settings);
