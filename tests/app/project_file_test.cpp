@@ -160,13 +160,6 @@ TEST_F(ProjectFileTest, RefusedLines) {
   EXPECT_THAT(ui_.messages, ElementsAre(HasSubstr("Project loading error on line 7\n#load")));
 }
 
-TEST_F(ProjectFileTest, AFileWithoutADeviceHasNoDriver) {
-  NewProject();
-  EXPECT_FALSE(Load(WithCheckLine("// nothing\r\n/! -W CHK: 0")).wizardDisabled);
-  EXPECT_FALSE(drivers_.LoadedTarget().IsSet());
-  EXPECT_THAT(ui_.messages, ElementsAre());
-}
-
 TEST_F(ProjectFileTest, AFileWithoutADriverDoesNotGetTheOneBefore) {
   NewProject();
   Load("// a text\r\n" + std::string(kCheckLine) + std::to_string(ProjectChecksum("// a text")));

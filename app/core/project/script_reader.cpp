@@ -168,7 +168,6 @@ void ReadProjectLines(Project& project, const std::filesystem::path& workspace) 
 void ReadProjectScript(Project& project, DriverHost& drivers,
                        const std::function<bool(const std::string& question)>& goOn) {
   drivers.CloseDevice();  // a file that loads none must not get that of the project before
-  if (!project.target.IsSet()) drivers.CloseDevice();  // it was that of the project before
   ScriptReader reader(project, drivers, goOn);
   int number = 0;
   for (const std::string& line : project.lines) {
