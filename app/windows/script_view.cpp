@@ -13,6 +13,7 @@ namespace {
 
 constexpr int kNumberColumn = 0;
 constexpr int kTextColumn = 1;
+constexpr std::size_t kLongestShown = 100'000;  // characters; a column cannot be much wider
 
 struct LineKind {
   const char* start;
@@ -104,6 +105,7 @@ void ScriptView::ShowLines(const std::vector<std::string>& lines) {
   const int character = fontMetrics().horizontalAdvance('0');
   const int digits = std::max(4, static_cast<int>(std::to_string(lines.size()).size()));
   setColumnWidth(kNumberColumn, (digits + 1) * character + 4);
+  longest = std::min<std::size_t>(longest, kLongestShown);
   setColumnWidth(kTextColumn, static_cast<int>(longest + 2) * character);
 }
 

@@ -58,7 +58,7 @@ CDevSelDlg::CDevSelDlg(DeviceCatalogue& catalogue, ChosenDevice& device, QWidget
     : QDialog(parent),
       catalogue_(catalogue),
       device_(device),
-      ui_(std::make_unique<Ui::DeviceDialog>()),
+      ui_(std::make_unique<::Ui::DeviceDialog>()),
       model_(new Model(list_, this)) {
   ui_->setupUi(this);
   for (QLabel* const label : {ui_->manufacturer, ui_->device}) MakeBold(*label);

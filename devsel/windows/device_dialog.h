@@ -42,7 +42,7 @@ class CDevSelDlg : public QDialog {
   ChosenDevice& device_;
   bool listed_ = false;  // whether the choice is a device of the catalogue
   DeviceList list_;
-  std::unique_ptr<Ui::DeviceDialog> ui_;
+  std::unique_ptr<::Ui::DeviceDialog> ui_;
   Model* model_;
 };
 

@@ -34,7 +34,7 @@ void FillPorts(QComboBox& box, const std::string& current, const std::string& fa
 }  // namespace
 
 CModelSelDlg::CModelSelDlg(const ProductLine& line, ChosenModel& choice, QWidget* parent)
-    : QDialog(parent), line_(line), choice_(choice), ui_(std::make_unique<Ui::ModelDialog>()) {
+    : QDialog(parent), line_(line), choice_(choice), ui_(std::make_unique<::Ui::ModelDialog>()) {
   ui_->setupUi(this);
   for (const ProgrammerModel& model : line_.models) ui_->model->addItem(model.code);
   if (!SelectByPrefix(*ui_->model, choice_.model)) SelectByPrefix(*ui_->model, line_.defaultModel);

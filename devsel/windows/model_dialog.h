@@ -37,7 +37,7 @@ class CModelSelDlg : public QDialog {
 
   const ProductLine& line_;
   ChosenModel& choice_;
-  std::unique_ptr<Ui::ModelDialog> ui_;
+  std::unique_ptr<::Ui::ModelDialog> ui_;
 };
 
 }  // namespace qz
