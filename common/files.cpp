@@ -1,6 +1,5 @@
 #include "common/files.h"
 
-#include <atomic>
 #include <cerrno>
 #include <fstream>
 #include <random>

@@ -12,7 +12,7 @@
 #include "common/windows/style.h"
 #include "image/core/image_context.h"
 #include "image/formats/format_table.h"
-#include "image/windows/file_dialogs.h"
+#include "image/windows/file_dialog.h"
 #include "image/windows/range_dialogs.h"
 #include "image/windows/record_dialog.h"
 #include "ui_creation_dialog.h"
@@ -159,28 +159,25 @@ bool CFFMdlg::ReadFillByte(std::uint8_t& fillByte) {
 void CFFMdlg::Add() {
   CAddRecordDlg kinds(this);
   if (kinds.exec() != QDialog::Accepted) return;
+  const auto add = [this](const char* kind, auto&& dialog) {
+    if (dialog.exec() != QDialog::Accepted) return;
+    DATAITEM& item = *context_.CreateDataItem(kind);
+    if (!dialog.Apply(item)) context_.FreeDataItem(&item);
+  };
+  constexpr ItemRange kFirst = {0, 1};
   switch (kinds.Kind()) {
     case ItemKind::File:
       AddFile();
       break;
-    case ItemKind::Constant: {
-      CAddConstDlg dialog(context_, {0, 1}, "HFF", this);
-      if (dialog.exec() == QDialog::Accepted) {
-        DATAITEM& item = *context_.CreateDataItem("CONST");
-        if (!dialog.Apply(item)) context_.FreeDataItem(&item);
-      }
+    case ItemKind::Constant:
+      add("CONST", CAddConstDlg(context_, kFirst, "HFF", this));
       break;
-    }
-    case ItemKind::Exclude: {
-      CAddExcludeDlg dialog(context_, {0, 1}, this);
-      if (dialog.exec() == QDialog::Accepted) dialog.Apply(*context_.CreateDataItem("EXCLUDE"));
+    case ItemKind::Exclude:
+      add("EXCLUDE", CAddExcludeDlg(context_, kFirst, this));
       break;
-    }
-    case ItemKind::Variable: {
-      CAddVarDlg dialog(context_, {0, 1}, 0, this);
-      if (dialog.exec() == QDialog::Accepted) dialog.Apply(*context_.CreateDataItem("VAR"));
+    case ItemKind::Variable:
+      add("VAR", CAddVarDlg(context_, kFirst, 0, this));
       break;
-    }
   }
   RefreshItemList();
 }

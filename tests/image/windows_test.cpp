@@ -11,7 +11,7 @@
 #include "common/windows/qt_text.h"
 #include "image/core/image_context.h"
 #include "image/windows/creation_dialog.h"
-#include "image/windows/file_dialogs.h"
+#include "image/windows/file_dialog.h"
 #include "image/windows/range_dialogs.h"
 #include "tests/support/test_folder.h"
 #include "tests/support/windows.h"

@@ -1,7 +1,8 @@
-#include "image/windows/file_dialogs.h"
+#include "image/windows/file_dialog.h"
 
 #include <QFileDialog>
 #include <QPushButton>
+#include <algorithm>
 
 #include "common/text.h"
 #include "common/windows/qt_text.h"
@@ -9,6 +10,7 @@
 #include "ui_file_dialog.h"
 
 namespace qz {
+
 QString FileDialogFilter(std::string_view filter) {
   const auto parts = Tokens(filter, "|");
   QStringList entries;
