@@ -108,6 +108,7 @@ const Case kPlainFiles[] = {
     {"BIN_BYTESWAP4", "ABCDEF", "Invalid binary address/size."},
     {"DUMP", "\n0001000 48 65 6C 6C 6F 2C 20 57 6F 72 6C 64 0A", "1000:48656C6C6F2C20576F726C640A"},
     {"DUMP", "10  1\t0x2 |x| 3", "10:010203"},
+    {"DUMP", "20 AA BB ?? ?? CC\n30 ?? 1", "20:AABB 24:CC 31:01"},
     {"DUMP", "   ", kInvalidRecord},
     {"DUMP", "Offset 00 01", kInvalidRecord},
     {"DUMP", "FFFFFFFFFFFFFFFFFFFF 1", kBeyond},
