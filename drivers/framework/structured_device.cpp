@@ -16,6 +16,24 @@ std::vector<Keys> StructuredKeys(std::vector<std::string> operation) {
           {'L', kKernelKeys}};
 }
 
+std::vector<Control> MakeStructuredControls(Choices protocols, Choices clockDrive) {
+  return MakeStandardControls({.vddMin = "DevPAR_VddMin",
+                               .vddMax = "DevPAR_VddMax",
+                               .vddDef = "DevPAR_VddDef",
+                               .resetDriveDefault = "opendrain",
+                               .clockDrive = std::move(clockDrive),
+                               .protocols = std::move(protocols),
+                               .entryModes = {"reset", "hotplug", "por"},
+                               .entryNotes = kEntryNotes});
+}
+
+Control PasswordValue(const char* group) {
+  return {group, "password_value", "Password value",
+          Bracketed("Wrong input: the right syntax is [W0 W1 W2 W3]"), [](const Device& device) {
+            return device.Database().Read("DEFAULTS", "password_value");
+          }};
+}
+
 std::vector<SettingBlock> MakeStructuredSettings(const StructuredSettings& options) {
   std::vector<SettingBlock> blocks{{"prjinf", {Hex({options.layout})}},
                                    {"devid", {Hex(options.deviceId)}},

@@ -1,6 +1,6 @@
 // What the drivers for ARM controllers have in common: the keys of their device sections
-// ("DrvOP_ID", "DevID_CPU_Data", "Mem0_Mtech_Name", "PKC_Filename" ...) and the setting lines made
-// from them. Each driver states how it differs from the usual form.
+// ("DrvOP_ID", "DevID_CPU_Data", "Mem0_Mtech_Name", "PKC_Filename" ...), the controls and the
+// setting lines made from them. Each driver states how it differs from the usual form.
 #pragma once
 
 #include <cstdint>
@@ -9,6 +9,7 @@
 
 #include "drivers/framework/device_keys.h"
 #include "drivers/framework/setting_lines.h"
+#include "drivers/framework/standard_controls.h"
 
 namespace qz::driver {
 
@@ -16,6 +17,11 @@ namespace qz::driver {
 // about the device.
 std::vector<Keys> StructuredKeys(std::vector<std::string> operation = {"DrvOP_ID", "DrvOP_ENTRY",
                                                                        "DrvOP_UNSECURE"});
+
+// The standard controls with the device's supply range and the three usual entry modes.
+std::vector<Control> MakeStructuredControls(Choices protocols, Choices clockDrive);
+// "password_value": words in square brackets, at first those of the database.
+Control PasswordValue(const char* group);
 
 struct StructuredSettings {
   std::uint32_t layout = 0x01000000;

@@ -94,14 +94,7 @@ std::string SystemClock(const Device& device) {
 }
 
 std::vector<Control> Controls() {
-  std::vector<Control> controls = MakeStandardControls({.vddMin = "DevPAR_VddMin",
-                                                        .vddMax = "DevPAR_VddMax",
-                                                        .vddDef = "DevPAR_VddDef",
-                                                        .resetDriveDefault = "opendrain",
-                                                        .clockDrive = kClockTwo,
-                                                        .protocols = {"JTAG"},
-                                                        .entryModes = {"reset", "hotplug", "por"},
-                                                        .entryNotes = kEntryNotes});
+  std::vector<Control> controls = MakeStructuredControls({"JTAG"}, kClockTwo);
   const Value quarter = [](const Device& device) { return device["DevPAR_SWD_Freq_Max"] / 4; };
   controls.push_back(BitrateRange("DevPAR_SWD_Freq_Min", "DevPAR_SWD_Freq_Max", Decimal(quarter)));
 
@@ -131,10 +124,7 @@ std::vector<Control> Controls() {
         "in this dialog box.\n"
         "The security code locations for this MCU are from hF0000000 to hF000000F."},
        {security, "password_src", "Password verification from", OneOfOrFirst({"file", "constant"})},
-       {security, "password_value", "Password value",
-        Bracketed("Wrong input: the right syntax is [W0 W1 W2 W3]"), [](const Device& device) {
-          return device.Database().Read("DEFAULTS", "password_value");
-        }}});
+       PasswordValue(security)});
 }
 
 }  // namespace

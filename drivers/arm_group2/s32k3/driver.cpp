@@ -30,9 +30,7 @@ std::vector<Control> SecurityControls() {
        "constant",
        "constant: the password is loaded from the text box below.\n"
        "file: the password is loaded from the image file at address range h1B000080-h1B00008F."},
-      {group, "password_value", "Password value",
-       Bracketed("Wrong input: the right syntax is [W0 W1 W2 W3]"),
-       [](const Device& device) { return device.Database().Read("DEFAULTS", "password_value"); }},
+      PasswordValue(group),
   };
 }
 
@@ -45,14 +43,7 @@ DriverDefinition DefineDriver() {
   driver.accept = [](const Device& device) { return device["DrvOP_ID"] == 0x100; };
 
   driver.groups = Join(kStandardGroups, {{"Security"}, {"Advanced"}});
-  driver.controls = MakeStandardControls({.vddMin = "DevPAR_VddMin",
-                                          .vddMax = "DevPAR_VddMax",
-                                          .vddDef = "DevPAR_VddDef",
-                                          .resetDriveDefault = "opendrain",
-                                          .clockDrive = kClockSix,
-                                          .protocols = {"SWD"},
-                                          .entryModes = {"reset", "hotplug", "por"},
-                                          .entryNotes = kEntryNotes});
+  driver.controls = MakeStructuredControls({"SWD"}, kClockSix);
   driver.controls.push_back(
       BitrateRange("DevPAR_SWD_Freq_Min", "DevPAR_SWD_Freq_Max", Decimal("DevPAR_SWD_Freq_Max")));
   driver.controls = Join(driver.controls, SecurityControls());
