@@ -130,9 +130,14 @@ bool DriverSession::SetControl(std::string_view name, const std::string& value,
     error = std::string(name) + ": Value too long";
     return false;
   }
+  Device before = device_;
   device_.SetConf(control->name, std::move(accepted));
   if (control->afterSet) control->afterSet(device_);
-  SelectCommands();
+  if (!SelectCommands()) {
+    device_ = std::move(before);
+    error = std::string(name) + ": No commands for this value";
+    return false;
+  }
   std::string given = value;
   return passes(rule.checkAfter, given);
 }

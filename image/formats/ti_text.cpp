@@ -29,12 +29,13 @@ bool ReadTiTextFile(SourceFile& file) {
       case 'q':
         return true;
     }
-    if (width != 8 && width != 16 && width != 32) continue;
+    const bool knownWidth = width == 8 || width == 16 || width == 32;
     data.clear();
     for (; !word.empty(); word = TakeWord(line)) {
       const auto value = HexNumber(word);
       if (!value) break;
-      if (*value >> width != 0) return file.FailRecord();  // a file of words without its "#" line
+      // Also refused: words in a file without its "#" line.
+      if (!knownWidth || *value >> width != 0) return file.FailRecord();
       for (unsigned shift = 0; shift < width; shift += 8)
         data.push_back(static_cast<std::uint8_t>(*value >> shift));
     }

@@ -229,6 +229,22 @@ TEST_F(OddDriverTest, ChecksValuesInItsOwnWays) {
   }
 }
 
+TEST_F(OddDriverTest, RefusesAValueWithoutCommandTable) {
+  const auto define = [] {
+    DriverDefinition definition = OddDriver();
+    definition.commandTables = {
+        {[](const Device& device) { return device.Conf("rate") != "9"; }, "DATA"}};
+    return definition;
+  };
+  Driver driver{kProfile, define, text_};
+  ASSERT_TRUE(driver.LoadDevice("QZ", "ONE")) << driver.lastError;
+  std::string error;
+  EXPECT_FALSE(driver.Session().SetControl("rate", "9", error));
+  EXPECT_EQ(error, "rate: No commands for this value");
+  EXPECT_EQ(driver.Session().ControlValue(*driver.Session().FindControl("rate", error)), "2");
+  EXPECT_TRUE(driver.Session().SetControl("rate", "5", error));
+}
+
 TEST_F(OddDriverTest, WritesCommandsForTheDevice) {
   EXPECT_EQ(Ask("EXE_TAG_PROGCMD", "PROGRAM"),
             "#prog -o cmd -c program -m all -s h0 -t h0 -l h20\n"

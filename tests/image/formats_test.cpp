@@ -116,6 +116,7 @@ const Case kPlainFiles[] = {
     {"TITEXT", "#32\n@100\n1 2", "400:0100000002000000"},
     {"TITEXT", "@F000\n31 40\n00 03\nQ\n@10\n5\nq\n@0\n1", "10:05 F000:31400003"},
     {"TITEXT", "1234", kInvalidRecord},  // words, but no line says so
+    {"TITEXT", "12\n#64\n34", kInvalidRecord},
     {"TITEXT", " ", kInvalidRecord},
     {"TITEXT", "@\n1", kInvalidRecord},
 };
