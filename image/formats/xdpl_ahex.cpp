@@ -10,10 +10,10 @@ bool ReadXdplAhexFile(SourceFile& file) {
   while (file.ReadLine(line)) {
     if (line.empty()) continue;
     if (line[0] != '0' || line.size() < kLineLength) return file.FailRecord();
-    const std::uint64_t address = HexNumber(line.substr(0, 6)).value_or(0);
-    const std::uint64_t high = HexNumber(line.substr(7, 2)).value_or(0);
-    const std::uint64_t low = HexNumber(line.substr(9, 2)).value_or(0);
-    if (!AppendNumber(file, 2 * address, high << 8 | low, 2)) return false;
+    const auto address = HexNumber(line.substr(0, 6));
+    const auto high = HexNumber(line.substr(7, 2)), low = HexNumber(line.substr(9, 2));
+    if (!address || !high || !low) return file.FailRecord();
+    if (!AppendNumber(file, 2 * *address, *high << 8 | *low, 2)) return false;
   }
   return true;
 }

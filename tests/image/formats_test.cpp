@@ -161,6 +161,7 @@ const Case kConfigurationFiles[] = {
     {"XDPL_AHEX", "000010 1234\n\n000011 5678", "20:34127856"},
     {"XDPL_AHEX", "100010 1234", kInvalidRecord},
     {"XDPL_AHEX", "000010 12", kInvalidRecord},
+    {"XDPL_AHEX", "000010 12zz", kInvalidRecord},
 
     {"E522_CFG", "title\nOTP_PAGE0_LPFB_PULSE_0=0\nOTP_PAGE1_LED_OPEN_THR_1=36\n\nOTP_PAGE",
      "180:0000 250:2400"},
