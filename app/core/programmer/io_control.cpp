@@ -15,9 +15,8 @@ struct LinePlace {
 
 LinePlace PlaceOf(int site, IspLine line) {
   const unsigned pin = FindSiteSignal(site, line).pin;
-  if (line == IspLine::L01) return {0x80000020, 0x8000001C, 0x80000024, pin};
-  if (pin < 32) return {0x80000008, 0x80000004, 0x8000000C, pin};
-  return {0x80000014, 0x80000010, 0x80000018, pin - 32};
+  if (line == IspLine::L01) return {kAnalogInput, kAnalogLevel, kAnalogDirection, pin};
+  return {kPinInput.Of(pin), kPinLevel.Of(pin), kPinDirection.Of(pin), pin % 32};
 }
 
 std::uint32_t WithBit(std::uint32_t word, unsigned bit, bool on) {
@@ -26,17 +25,9 @@ std::uint32_t WithBit(std::uint32_t word, unsigned bit, bool on) {
 
 }  // namespace
 
-std::optional<std::uint32_t> IoControl::Read(std::uint32_t address) {
-  return registers_.ReadRegister(Format("#test -o get -a h%lx", address));
-}
-
-bool IoControl::Write(std::uint32_t address, std::uint32_t value) {
-  return registers_.WriteRegister(Format("#test -o set -a h%lx -v h%x", address, value));
-}
-
 bool IoControl::ChangeBit(std::uint32_t from, std::uint32_t to, unsigned bit, bool on) {
-  const auto value = Read(from);
-  return value && Write(to, WithBit(*value, bit, on));
+  const auto value = registers_.ReadRegister(from);
+  return value && registers_.WriteRegister(to, WithBit(*value, bit, on));
 }
 
 bool IoControl::ChangeWord(std::uint32_t& word, const char* target, unsigned bit, bool on) {
@@ -90,20 +81,14 @@ bool IoControl::SetLinePullUp(int site, IspLine line, bool on) {
                               : ChangeWord(words_.pullUps, "-r PDCU_PU", bit, on);
 }
 
-std::optional<bool> IoControl::ReadBit(std::uint32_t address, unsigned bit) {
-  const auto value = Read(address);
-  if (!value) return std::nullopt;
-  return (*value >> bit & 1) != 0;
-}
-
 std::optional<bool> IoControl::ReadLineDirection(int site, IspLine line) {
   const LinePlace place = PlaceOf(site, line);
-  return ReadBit(place.direction, place.bit);
+  return registers_.ReadBit(place.direction, place.bit);
 }
 
 std::optional<bool> IoControl::ReadLineInput(int site, IspLine line) {
   const LinePlace place = PlaceOf(site, line);
-  return ReadBit(place.input, place.bit);
+  return registers_.ReadBit(place.input, place.bit);
 }
 
 bool IoControl::ReadLinePullUp(int site, IspLine line) const {

@@ -35,9 +35,6 @@ class IoControl {
   bool ReadDacSelected(int site) const { return (words_.dacSelect >> site & 1) != 0; }
 
  private:
-  std::optional<std::uint32_t> Read(std::uint32_t address);
-  bool Write(std::uint32_t address, std::uint32_t value);
-  std::optional<bool> ReadBit(std::uint32_t address, unsigned bit);
   bool ChangeBit(std::uint32_t from, std::uint32_t to, unsigned bit, bool on);
   bool ChangeWord(std::uint32_t& word, const char* target, unsigned bit, bool on);
 
