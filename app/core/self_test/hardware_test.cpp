@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/core/programmer/associations.h"
 #include "app/core/programmer/comm.h"
 #include "app/core/programmer/programmer_model.h"
 #include "app/core/self_test/sequences.h"
@@ -30,7 +31,7 @@ void HardwareTest::Run() {
     Report(kNoModel);
     return view_.ShowVerdict(kNoModel, false);
   }
-  if (model->hardware == Hardware::Small && !comm_.Execute("#sys -o set -p lliop -s 0 -f \"\"")) {
+  if (model->hardware == Hardware::Small && !ClearAssociation(comm_, 0)) {
     Report(kErrors);
     return view_.ShowVerdict(kErrors, false);
   }
@@ -54,13 +55,14 @@ HardwareTest::Outcome HardwareTest::TestSites(const ModelTestEntry& model) {
     return outcome;
   };
 
+  const int sites = SitesOfModel(model.model);
   const int channels = GetExtModuleChannels(state_);
   TestedSite site{.hardware = model.hardware,
                   .relay = GetExtModuleRelay(state_),
                   .demultiplexer = channels != 0};
   bool passed = true;
   for (site.layer = 0; site.layer < std::max(channels, 1); ++site.layer) {
-    for (site.site = 0; site.site < model.sites; ++site.site) {
+    for (site.site = 0; site.site < sites; ++site.site) {
       if (site.site % kSitesOfBoard == 0 &&
           !view_.AskForBoard(MakeBoardPrompt(model, state_, site.site, site.layer)))
         return stop(Outcome::Stopped);

@@ -10,20 +10,20 @@ namespace qz {
 namespace {
 
 constexpr ModelTestEntry kModels[] = {
-    {"QZ-PRG01A", Hardware::SingleSite, 1, "QZ-TST01A", "ISP/Low-Level Interface"},
-    {"QZ-PRG02A", Hardware::Gang, 2, "QZ-TST08A", "ISP"},
-    {"QZ-PRG04A", Hardware::Gang, 4, "QZ-TST08A", "ISP"},
-    {"QZ-PRG08A", Hardware::Gang, 8, "QZ-TST08A", "ISP"},
-    {"TF-808B", Hardware::Gang, 8, "QZ-TST08A", "ISP"},
-    {"Nimbo1", Hardware::Small, 1, "NIMBO1-TESTBOARD", "ISP/CONTROL"},
-    {"VXC_GP_01", Hardware::SingleSite, 1, "VXC_TM_1", "ISP/Low-Level Interface"},
-    {"VXC_GP_02", Hardware::Gang, 2, "VXC_TM_0", "ISP"},
-    {"VXC_GP_04", Hardware::Gang, 4, "VXC_TM_0", "ISP"},
-    {"VXC_GP_08", Hardware::Gang, 8, "VXC_TM_0", "ISP"},
-    {"BRIXA01", Hardware::SingleSite, 1, "BRIXA-TST01A", "ISP/Low-Level Interface"},
-    {"BRIXA02", Hardware::Gang, 2, "BRIXA-TST08A", "ISP"},
-    {"BRIXA04", Hardware::Gang, 4, "BRIXA-TST08A", "ISP"},
-    {"BRIXA08", Hardware::Gang, 8, "BRIXA-TST08A", "ISP"},
+    {"QZ-PRG01A", Hardware::SingleSite, "QZ-TST01A", "ISP/Low-Level Interface"},
+    {"QZ-PRG02A", Hardware::Gang, "QZ-TST08A", "ISP"},
+    {"QZ-PRG04A", Hardware::Gang, "QZ-TST08A", "ISP"},
+    {"QZ-PRG08A", Hardware::Gang, "QZ-TST08A", "ISP"},
+    {"TF-808B", Hardware::Gang, "QZ-TST08A", "ISP"},
+    {"Nimbo1", Hardware::Small, "NIMBO1-TESTBOARD", "ISP/CONTROL"},
+    {"VXC_GP_01", Hardware::SingleSite, "VXC_TM_1", "ISP/Low-Level Interface"},
+    {"VXC_GP_02", Hardware::Gang, "VXC_TM_0", "ISP"},
+    {"VXC_GP_04", Hardware::Gang, "VXC_TM_0", "ISP"},
+    {"VXC_GP_08", Hardware::Gang, "VXC_TM_0", "ISP"},
+    {"BRIXA01", Hardware::SingleSite, "BRIXA-TST01A", "ISP/Low-Level Interface"},
+    {"BRIXA02", Hardware::Gang, "BRIXA-TST08A", "ISP"},
+    {"BRIXA04", Hardware::Gang, "BRIXA-TST08A", "ISP"},
+    {"BRIXA08", Hardware::Gang, "BRIXA-TST08A", "ISP"},
 };
 
 }  // namespace
@@ -37,7 +37,7 @@ BoardPrompt MakeBoardPrompt(const ModelTestEntry& model, const ProjectState& sta
                             int layer) {
   BoardPrompt prompt;
   const char* suffix = "";
-  if (model.sites > kSitesOfBoard) {
+  if (SitesOfModel(model.model) > kSitesOfBoard) {
     prompt.connectors = 2;
     prompt.connector = site / kSitesOfBoard;
     suffix = prompt.connector == 0 ? "A" : "B";

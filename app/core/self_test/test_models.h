@@ -14,7 +14,6 @@ enum class Hardware { SingleSite, Gang, Small };
 struct ModelTestEntry {
   const char* model;
   Hardware hardware;
-  int sites;
   const char* testBoard;
   const char* connector;  // of the programmer, as its label names it
 };
