@@ -41,7 +41,7 @@ AddressRange MemoryArea::WholeRange() const {
     range.end = first ? run.End() : std::max(range.end, run.End());
     first = false;
   }
-  if (!runs.empty()) range.source = source + (range.start - runs.front().start);
+  if (!runs.empty()) range.source = SourceOf(range.start);
   return range;
 }
 

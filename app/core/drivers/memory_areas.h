@@ -70,6 +70,11 @@ struct MemoryArea {
   // Bytes in one word of the area: the image file counts bytes.
   std::uint32_t BytesPerWord() const { return bitSize <= 8 ? 1 : bitSize / 8; }
 
+  // Where the image data has the word of a device address.
+  std::uint32_t SourceOf(std::uint32_t address) const {
+    return source + (address - runs.front().start);
+  }
+
   AddressRange WholeRange() const;
   std::string DefaultReadFile() const;  // "dump_<name>.bin"
   bool Contains(std::uint32_t address) const;

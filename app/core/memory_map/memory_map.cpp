@@ -13,8 +13,7 @@ namespace {
 
 // Image files count bytes from the area's source address on.
 std::uint64_t ImageAddress(const MemoryArea& area, const SectorRun& run) {
-  const std::uint32_t address = area.source - area.runs.front().start + run.start;
-  return std::uint64_t{address} * area.BytesPerWord();
+  return std::uint64_t{area.SourceOf(run.start)} * area.BytesPerWord();
 }
 
 std::uint64_t ByteLength(const MemoryArea& area, const SectorRun& run) {

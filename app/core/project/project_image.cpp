@@ -25,8 +25,7 @@ std::string AreaRequirements(const Project& project) {
                      line + "\r\n";
   for (const MemoryArea& area : project.areas) {
     for (const SectorRun& run : area.runs) {
-      const std::uint32_t start =
-          (area.source + run.start - area.runs.front().start) * area.BytesPerWord();
+      const std::uint32_t start = area.SourceOf(run.start) * area.BytesPerWord();
       const std::uint32_t length = run.Length() * area.BytesPerWord();
       text += Format("%-16sh%08X-h%08X        h%08X-h%08X\r\n", ToUpper(area.name), run.start,
                      run.End(), start, start + length - 1);
