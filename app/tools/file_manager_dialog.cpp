@@ -3,6 +3,7 @@
 #include <QTimer>
 
 #include "app/core/programmer/programmer_model.h"
+#include "app/core/programmer/protected_mode.h"
 #include "app/core/state/project_state.h"
 #include "app/tools/file_list.h"
 #include "app/tools/file_pane.h"
@@ -59,16 +60,17 @@ CQZ_FileManagerDlg::CQZ_FileManagerDlg(const ProjectState& state, Comm& comm, Or
 CQZ_FileManagerDlg::~CQZ_FileManagerDlg() = default;
 
 void CQZ_FileManagerDlg::ShowBothSides() {
-  bool answered = false;
+  std::optional<bool> operatorMode;
   ui_->local->Refresh();
   if (!ui_->remote->Refresh() && !comm_.Answered()) return;  // the rest would fail as well
   {
     BusyScope busy;
     ui_->remote->List().SetPicture(":/app/programmer.svg",
                                    ToQString(QueryProgrammerModel(comm_, state_)));
-    operatorMode_ = IsOperatorMode(comm_, answered);
+    operatorMode = IsOperatorMode(comm_);
   }
-  if (!answered) ShowError(this, kNoAnswer);
+  operatorMode_ = operatorMode.value_or(true);  // to be on the safe side
+  if (!operatorMode) ShowError(this, kNoAnswer);
   if (operatorMode_) {
     ShowMessage(this, "In operator mode you can transfer only encrypted file to the programmer",
                 "Protected Mode", MessageIcon::Information);

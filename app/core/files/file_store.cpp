@@ -136,12 +136,6 @@ const char* ProgrammerFiles::ListFailure() const {
          "instrument is connected.";
 }
 
-bool IsOperatorMode(Comm& comm, bool& answered) {
-  std::string user;
-  answered = comm.Execute("#sys -o get -p user", &user);
-  return !answered || EqualsIgnoreCase(Trim(user), "operator");
-}
-
 std::optional<std::string> DecipherOnProgrammer(Comm& comm, const std::string& path) {
   std::string deciphered = ToLower(path);
   const std::string_view extension = kEncipheredExtension;

@@ -72,10 +72,6 @@ class ProgrammerFiles : public FileStore {
   Comm& comm_;
 };
 
-// Whether only enciphered files may be transferred. A programmer that doesn't tell is taken for one
-// that asks for them; `answered` says so.
-bool IsOperatorMode(Comm& comm, bool& answered);
-
 constexpr char kEncipheredExtension[] = ".qzef";  // in lower case only
 
 // Deciphers a file of the programmer there and answers its new path.

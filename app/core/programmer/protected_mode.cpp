@@ -48,6 +48,12 @@ class Sequence {
 
 }  // namespace
 
+std::optional<bool> IsOperatorMode(Instrument& instrument) {
+  std::string user;
+  if (!instrument.Execute("#sys -o get -p user", &user)) return std::nullopt;
+  return EqualsIgnoreCase(Trim(user), "operator");
+}
+
 std::string SwitchProtectedMode(Instrument& instrument, Ui& ui,
                                 const ProtectedModeDialogs& dialogs) {
   Sequence sequence(instrument, ui);

@@ -9,6 +9,9 @@ namespace qz {
 class Instrument;
 class Ui;
 
+// In operator mode the programmer takes no files but enciphered ones. Nothing when it doesn't tell.
+std::optional<bool> IsOperatorMode(Instrument& instrument);
+
 struct ProtectionRequest {
   std::string password;
   bool admin = true;

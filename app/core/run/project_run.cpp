@@ -1,7 +1,6 @@
 #include "app/core/run/project_run.h"
 
 #include <algorithm>
-#include <charconv>
 #include <chrono>
 #include <optional>
 #include <string>
@@ -9,6 +8,7 @@
 #include "app/core/log/log.h"
 #include "app/core/programmer/comm.h"
 #include "app/core/programmer/programmer_model.h"
+#include "app/core/programmer/protected_mode.h"
 #include "app/core/project/project_file.h"
 #include "app/core/state/settings_store.h"
 #include "app/core/state/ui.h"
@@ -16,6 +16,7 @@
 #include "common/checksum.h"
 #include "common/files.h"
 #include "common/format.h"
+#include "common/number_text.h"
 #include "common/text.h"
 
 namespace qz {
@@ -37,9 +38,7 @@ bool TakesPart(const Site& site) {
 }
 
 std::uint32_t ErrorWord(const std::string& reply) {
-  std::uint32_t word = 0;
-  if (!reply.empty()) std::from_chars(reply.data() + 1, reply.data() + reply.size(), word, 16);
-  return word;
+  return reply.empty() ? 0 : ReadDigits(std::string_view(reply).substr(1), 16);
 }
 
 // One project on its way through the programmer.
@@ -168,10 +167,9 @@ bool Run::Connect() {
   Show("Pinging instrument...");
   if (!instrument_.Execute("#status -o ping")) return Fail(kNoAnswer, Failure::ToldWhenHalting);
   if (!instrument_.SetClock()) return Fail("Could not set the date/time of the instrument.");
-  std::string user;
-  if (!instrument_.Execute("#sys -o get -p user", &user)) return Fail(kNoAnswer);
-  std::erase(user, '\n');
-  operatorMode_ = EqualsIgnoreCase(user, "operator");
+  const auto operatorMode = IsOperatorMode(instrument_);
+  if (!operatorMode) return Fail(kNoAnswer);
+  operatorMode_ = *operatorMode;
   if (operatorMode_ && temporary_) {
     // Nothing can be sent: an earlier command's project would run in place of this one.
     return Fail("The programmer is in operator mode: only whole projects can be run.");

@@ -1,11 +1,11 @@
 #include "app/core/run/site_errors.h"
 
-#include <charconv>
 #include <cstdint>
 #include <string_view>
 
 #include "app/core/programmer/comm.h"
 #include "common/format.h"
+#include "common/number_text.h"
 #include "common/text.h"
 
 namespace qz {
@@ -20,8 +20,7 @@ struct ErrorLine {
 
 ErrorLine ParseErrorLine(std::string_view text) {
   ErrorLine line;
-  const std::string_view code = TakeWord(text, "hH ,");
-  std::from_chars(code.data(), code.data() + code.size(), line.code, 16);
+  line.code = ReadDigits(TakeWord(text, "hH ,"), 16);
   line.projectLine = TakeWord(text, "\t ,");
   line.message = TakeWord(text, "\"");
   return line;
