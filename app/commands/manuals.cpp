@@ -19,11 +19,13 @@ std::string UsersManual(const ProjectState& state) {
 
 void Open(CommandContext& context, const std::string& manual) {
   const auto& folder = context.state.folders.program;
-  if (const auto file = FindIgnoringCase(folder, "Docs\\" + manual)) {
-    QDesktopServices::openUrl(QUrl::fromLocalFile(ToQString(PathToUtf8(*file))));
-  } else {
+  const auto file = FindIgnoringCase(folder, "Docs\\" + manual);
+  if (!file) {
     context.ui.Error("Could not find the manual \"" + manual + "\".\nCopy it to the folder " +
                      PathToUtf8(folder / "Docs") + ".");
+  } else if (!QDesktopServices::openUrl(QUrl::fromLocalFile(ToQString(PathToUtf8(*file))))) {
+    context.ui.Error("Could not open the manual \"" + manual +
+                     "\".\nA program that shows PDF files is needed.");
   }
 }
 

@@ -377,6 +377,17 @@ TEST_F(MainWindowTest, EditionsWithoutManualsKeepTheKey) {
   EXPECT_THAT(message, HasSubstr("Brixa User's Manual.pdf"));
 }
 
+TEST_F(MainWindowTest, TellsWhenNothingOpensTheManual) {
+  QDir(folder.path()).mkdir("Docs");
+  QFile manual(folder.filePath("Docs/Quazel! Hardware Manual.pdf"));
+  ASSERT_TRUE(manual.open(QIODevice::WriteOnly));
+  Open();
+  std::string message;
+  AnswerDialogs({Message(message)});  // these tests run on a desktop without other programs
+  QTest::keyClick(window.get(), Qt::Key_F1);
+  EXPECT_THAT(message, HasSubstr("Could not open the manual"));
+}
+
 TEST_F(MainWindowTest, ShowsSitesAndTheirErrors) {
   store.SetText("Data", "Model", "QZ-PRG02A");
   store.SetText("Data", "Comm Port", "LAN");
