@@ -25,8 +25,8 @@ CAboutDlg::CAboutDlg(const ProjectState& state, QWidget* parent)
   ui_->setupUi(this);
   DialogTexts(*this).Apply(state);
 
-  const bool ownLine = state.edition == 0 || state.settings.model == "TF-808B";
-  const QString site = ownLine              ? kMakerSite
+  const bool namesMaker = NamesMaker(state);
+  const QString site = namesMaker           ? kMakerSite
                        : state.edition == 1 ? kFirstPartnerSite
                                             : kSecondPartnerSite;
   ui_->picture->SetProduct(ToQString(BrandText("Quazel!", state)),
@@ -37,7 +37,7 @@ CAboutDlg::CAboutDlg(const ProjectState& state, QWidget* parent)
   ui_->labelTitle->setFont(bold);
   ui_->labelTitle->setText(ToQString(BrandText(kProgramTitle, state)));
   ui_->labelVersion->setText(kVersionText);
-  ui_->labelNotice->setText(ownLine ? kMakerNotice : kPlainNotice);
+  ui_->labelNotice->setText(namesMaker ? kMakerNotice : kPlainNotice);
   ui_->labelLink->setText(QString("<a href=\"https://%1\">%1</a>").arg(site));
   connect(ui_->buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
 }

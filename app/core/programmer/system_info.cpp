@@ -27,7 +27,7 @@ std::string FormatVersionTable(std::string_view answer, bool withNotice) {
 }
 
 std::string BuildModelInfoText(Comm& comm, const ProjectState& state) {
-  const bool withNotice = state.edition == 0 || state.settings.model == "TF-808B";
+  const bool withNotice = NamesMaker(state);
   bool linked = true;  // without an answer to one question, the others would only wait in vain
   const auto ask = [&](const char* command, const auto& show) {
     Reply reply;

@@ -44,6 +44,10 @@ std::string BrandWindowText(std::string text, const ProjectState& state) {
   return Replace(std::move(text), kFamily, ProductWord(state));
 }
 
+bool NamesMaker(const ProjectState& state) {
+  return state.edition == 0 || state.settings.model == "TF-808B";
+}
+
 std::string StripProductWord(std::string text, const ProjectState& state) {
   if (!IsPartnerLine(state)) return text;
   return Replace(Replace(std::move(text), std::string(kFamily) + " ", ""), kFamily, "");

@@ -14,6 +14,8 @@ inline constexpr char kVersionText[] = "Version 3.14";
 std::string BrandText(std::string text, const ProjectState& state);
 // The same for the texts of windows: only "Quazel!" is ever replaced.
 std::string BrandWindowText(std::string text, const ProjectState& state);
+// Whether the maker is named: in his own edition, and on his socket programmer in each.
+bool NamesMaker(const ProjectState& state);
 // For texts about project files: two editions name no product there.
 std::string StripProductWord(std::string text, const ProjectState& state);
 
