@@ -3,7 +3,6 @@
 #include "app/core/programmer/volatile_memory.h"
 #include "app/windows/dialog_texts.h"
 #include "app/windows/messages.h"
-#include "common/format.h"
 #include "common/windows/qt_text.h"
 #include "common/windows/style.h"
 #include "ui_edit_volatile_dialog.h"
@@ -24,11 +23,8 @@ CQZ_EditVolatileMem::CQZ_EditVolatileMem(const ProjectState& state, std::uint32_
   SetNumberField(*ui_->start, start, kLastAddress, NumberForm::Hexadecimal);
   ui_->start->selectAll();  // the field takes no more characters than it has
   SetNumberField(*ui_->end, end, kLastAddress, NumberForm::Hexadecimal);
-  std::string pattern;
-  for (const std::uint8_t byte : bytes)
-    pattern += Format(pattern.empty() ? "h%02X" : " h%02X", byte);
   ui_->pattern->setFont(FixedFont());
-  ui_->pattern->setText(ToQString(pattern));
+  ui_->pattern->setText(ToQString(DataPatternText(bytes)));
   ui_->pattern->setCursorPosition(0);
 }
 

@@ -53,15 +53,20 @@ bool VolatileWrite(Comm& comm, int site, std::uint32_t address,
                    std::span<const std::uint8_t> data) {
   while (!data.empty()) {
     const auto chunk = data.first(std::min<std::size_t>(kWriteChunk, data.size()));
-    std::string command =
-        Format("#volatile -o write -s %ld -a %ld -l %ld -d [", site, address, chunk.size());
-    for (const std::uint8_t byte : chunk)
-      command += Format(command.ends_with('[') ? "h%02X" : " h%02X", byte);
-    if (!comm.Execute(command + "]")) return false;
+    if (!comm.Execute(Format("#volatile -o write -s %ld -a %ld -l %ld -d [%s]", site, address,
+                             chunk.size(), DataPatternText(chunk)))) {
+      return false;
+    }
     address += static_cast<std::uint32_t>(chunk.size());
     data = data.subspan(chunk.size());
   }
   return true;
+}
+
+std::string DataPatternText(std::span<const std::uint8_t> bytes) {
+  std::string text;
+  for (const std::uint8_t byte : bytes) text += Format(text.empty() ? "h%02X" : " h%02X", byte);
+  return text;
 }
 
 }  // namespace qz

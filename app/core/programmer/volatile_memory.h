@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <optional>
 #include <span>
+#include <string>
 #include <vector>
 
 namespace qz {
@@ -16,5 +17,8 @@ constexpr std::uint32_t kVolatileSize = 512;
 std::optional<std::vector<std::uint8_t>> VolatileRead(Comm& comm, int site, std::uint32_t address,
                                                       std::uint32_t length);
 bool VolatileWrite(Comm& comm, int site, std::uint32_t address, std::span<const std::uint8_t> data);
+
+// "h00 h0F", as the programmer and the user write bytes.
+std::string DataPatternText(std::span<const std::uint8_t> bytes);
 
 }  // namespace qz
