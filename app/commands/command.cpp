@@ -14,7 +14,7 @@ const Command& FindCommand(int id) {
 }
 
 bool CommandEnabled(const Command& command, const ProjectState& state) {
-  return command.run && !state.running && (!command.enabled || command.enabled(state));
+  return !state.running && (!command.enabled || command.enabled(state));
 }
 
 void RunCommand(const Command& command, CommandContext& context) {

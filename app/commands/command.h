@@ -41,7 +41,7 @@ struct Command {
   bool logsEnd = false;
   LinkNeed link = LinkNeed::None;          // opened and checked before, closed after
   bool changesProject = false;             // the programmer needs the project anew
-  void (*run)(CommandContext&) = nullptr;  // none: not there yet, and greyed
+  void (*run)(CommandContext&) = nullptr;  // none: a separator
 };
 
 // All commands of the program, menu by menu in their order.

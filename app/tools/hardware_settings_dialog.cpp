@@ -1,6 +1,8 @@
 #include "app/tools/hardware_settings_dialog.h"
 
+#include <QClipboard>
 #include <QFileDialog>
+#include <QGuiApplication>
 #include <QHeaderView>
 #include <QTimer>
 
@@ -65,11 +67,8 @@ CQZ_HwSettingsDlg::CQZ_HwSettingsDlg(ProjectState& state, Comm& comm, QWidget* p
     MakeBold(*button);
   }
 
-  connect(ui_->copy, &QPushButton::clicked, this, [this] {
-    ui_->info->selectAll();
-    ui_->info->copy();
-    ui_->info->moveCursor(QTextCursor::Start);
-  });
+  connect(ui_->copy, &QPushButton::clicked, this,
+          [this] { QGuiApplication::clipboard()->setText(ui_->info->toPlainText()); });
   const auto onClick = [this](QPushButton& button, const auto& handler) {
     connect(&button, &QPushButton::clicked, this, handler);
   };

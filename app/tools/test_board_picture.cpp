@@ -1,8 +1,8 @@
 #include "app/tools/test_board_picture.h"
-#include "common/windows/qt_text.h"
 
 #include <QPainter>
 
+#include "common/windows/qt_text.h"
 #include "common/windows/style.h"
 
 namespace qz {

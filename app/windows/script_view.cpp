@@ -1,11 +1,10 @@
 #include "app/windows/script_view.h"
-#include "common/windows/qt_text.h"
 
 #include <QAbstractTableModel>
-#include <QFontDatabase>
 #include <QHeaderView>
 #include <algorithm>
 
+#include "common/windows/qt_text.h"
 #include "common/windows/style.h"
 
 namespace qz {
@@ -80,7 +79,7 @@ class ScriptView::Model : public QAbstractTableModel {
 
 ScriptView::ScriptView(QWidget* parent) : QTableView(parent), model_(new Model(this)) {
   setModel(model_);
-  QFont font = QFontDatabase::systemFont(QFontDatabase::FixedFont);
+  QFont font = FixedFont();
   font.setPixelSize(13);
   setFont(font);
   horizontalHeader()->hide();

@@ -1,5 +1,7 @@
 #include "app/windows/site_error_dialog.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
 #include <QTabBar>
 
 #include "app/core/run/site_errors.h"
@@ -36,11 +38,8 @@ CQZ_SiteErrDlg::CQZ_SiteErrDlg(const ProjectState& state, Comm& instrument, int 
 
   connect(ui_->sites, &QTabBar::currentChanged, this,
           [this](int tab) { ShowSite(ui_->sites->tabData(tab).toInt()); });
-  connect(ui_->copy, &QPushButton::clicked, this, [this] {
-    ui_->errors->selectAll();
-    ui_->errors->copy();
-    ui_->errors->moveCursor(QTextCursor::Start);
-  });
+  connect(ui_->copy, &QPushButton::clicked, this,
+          [this] { QGuiApplication::clipboard()->setText(ui_->errors->toPlainText()); });
   connect(ui_->buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
 }
 
