@@ -31,6 +31,12 @@ std::optional<AreaStep> StepFromKeyword(std::string_view keyword) {
   return std::nullopt;
 }
 
+void StepRecord::TakeSettings(const StepRecord& other) {
+  range = other.range;
+  sectors = other.sectors;
+  fileName = other.fileName;
+}
+
 AddressRange MemoryArea::WholeRange() const {
   // Drivers may list their runs in any order.
   AddressRange range;

@@ -51,6 +51,7 @@ struct StepRecord {
   std::vector<std::uint32_t> sectors;
   std::string fileName;  // where the read step stores its data
 
+  void TakeSettings(const StepRecord& other);  // all but hasCommand, which the driver tells
   bool operator==(const StepRecord&) const = default;
 };
 

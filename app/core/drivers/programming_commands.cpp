@@ -100,11 +100,7 @@ void UpdateMemoryAreas(MemoryAreas& areas, const DriverHost& drivers) {
     const MemoryArea* old = FindMemoryArea(areas, area.name);
     if (!old || !area.SameMemory(*old)) continue;
     area.name = old->name;  // in the letter case of the project file
-    for (const AreaStep step : kAreaSteps) {
-      const bool hasCommand = area.Step(step).hasCommand;
-      area.Step(step) = old->Step(step);
-      area.Step(step).hasCommand = hasCommand;
-    }
+    for (const AreaStep step : kAreaSteps) area.Step(step).TakeSettings(old->Step(step));
   }
   areas = std::move(fresh);
 }

@@ -81,11 +81,6 @@ std::optional<RangeFault> FindRangeFault(const std::vector<AreaSettings>& settin
 }
 
 MemoryAreas AcceptSettings(const std::vector<AreaSettings>& settings) {
-  const auto follow = [](MemoryArea& area, AreaStep step, AreaStep leader) {
-    const bool hasCommand = area.Step(step).hasCommand;
-    area.Step(step) = area.Step(leader);
-    area.Step(step).hasCommand = hasCommand;
-  };
   MemoryAreas areas;
   for (const AreaSettings& setting : settings) {
     MemoryArea& area = areas.emplace_back(setting.area);
@@ -94,8 +89,8 @@ MemoryAreas AcceptSettings(const std::vector<AreaSettings>& settings) {
     if (area.Step(AreaStep::Read).fileName == kUnnamedReadFile) {
       area.Step(AreaStep::Read).fileName.clear();
     }
-    follow(area, AreaStep::BlankCheck, AreaStep::Erase);
-    follow(area, AreaStep::Verify, AreaStep::Program);
+    area.Step(AreaStep::BlankCheck).TakeSettings(area.Step(AreaStep::Erase));
+    area.Step(AreaStep::Verify).TakeSettings(area.Step(AreaStep::Program));
   }
   return areas;
 }
