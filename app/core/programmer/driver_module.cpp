@@ -11,8 +11,6 @@
 namespace qz {
 namespace {
 
-constexpr std::string_view kExtension = ".qzd";
-
 // After the common head, a module has its number of members; their directory follows at 512.
 constexpr std::size_t kCountOffset = ContainerHead::kSize;
 constexpr std::size_t kHeaderSize = 512;
@@ -21,9 +19,10 @@ constexpr std::size_t kNameSize = 32;
 constexpr std::size_t kMaximumVersionText = 1000;
 
 std::string_view WithoutExtension(std::string_view module) {
-  const bool has = module.size() > kExtension.size() &&
-                   EqualsIgnoreCase(module.substr(module.size() - kExtension.size()), kExtension);
-  return has ? module.substr(0, module.size() - kExtension.size()) : module;
+  const bool has = module.size() > kDriverModuleSuffix.size() &&
+                   EqualsIgnoreCase(module.substr(module.size() - kDriverModuleSuffix.size()),
+                                    kDriverModuleSuffix);
+  return has ? module.substr(0, module.size() - kDriverModuleSuffix.size()) : module;
 }
 
 // Four fields of two hexadecimal digits, each with one character behind it.
@@ -58,12 +57,19 @@ std::uint32_t Number(const std::string& part, std::size_t offset) {
 
 }  // namespace
 
+std::optional<std::filesystem::path> FindModuleFile(const std::filesystem::path& programFolder,
+                                                    std::string_view module) {
+  // The name comes from a project file: it stays inside the folder.
+  auto path = FindIgnoringCase(programFolder, "Drivers/" + std::string(LastPathComponent(module)));
+  std::error_code error;
+  if (!path || !std::filesystem::is_regular_file(*path, error)) return std::nullopt;
+  return path;
+}
+
 std::optional<ModuleVersion> ReadModuleFileVersion(const std::filesystem::path& programFolder,
                                                    std::string_view module) {
-  // The name comes from a project file: it stays inside the folder.
-  const auto path =
-      FindIgnoringCase(programFolder, "Drivers/" + std::string(LastPathComponent(module)));
-  if (!path || !std::filesystem::is_regular_file(*path)) return std::nullopt;
+  const auto path = FindModuleFile(programFolder, module);
+  if (!path) return std::nullopt;
   std::ifstream file(*path, std::ios::binary);
   if (!file) return std::nullopt;
 

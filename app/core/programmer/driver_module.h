@@ -12,7 +12,12 @@ namespace qz {
 // 01.02.03.04 is 01020304 hexadecimal; 0: there is none.
 using ModuleVersion = std::uint32_t;
 
-// Of the module file in the program's folder "Drivers"; nothing when it can't be read.
+inline constexpr std::string_view kDriverModuleSuffix = ".qzd";
+
+// The module file in the program's folder "Drivers".
+std::optional<std::filesystem::path> FindModuleFile(const std::filesystem::path& programFolder,
+                                                    std::string_view module);
+// Its version; nothing when it can't be read.
 std::optional<ModuleVersion> ReadModuleFileVersion(const std::filesystem::path& programFolder,
                                                    std::string_view module);
 

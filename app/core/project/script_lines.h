@@ -20,7 +20,6 @@ inline constexpr std::string_view kImageInputLine = "#data -o set -c in -t file"
 inline constexpr std::string_view kConfSetLine = "#conf -o set";
 inline constexpr std::string_view kConfEndLine = "#conf -o end";
 inline constexpr std::string_view kCommandLine = "#prog -o cmd";
-inline constexpr std::string_view kDriverModuleSuffix = ".qzd";
 
 // Lines for the wizard alone: "/! -W <word> ...". The programmer takes them for comments.
 inline constexpr std::string_view kTagStart = "/!";

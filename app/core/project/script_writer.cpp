@@ -1,6 +1,7 @@
 #include "app/core/project/script_writer.h"
 
 #include "app/core/drivers/programming_commands.h"
+#include "app/core/programmer/driver_module.h"
 #include "app/core/project/command_lines.h"
 #include "app/core/project/script_lines.h"
 #include "common/format.h"

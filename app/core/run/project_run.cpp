@@ -203,7 +203,7 @@ bool Run::UpdateModule() {
 }
 
 bool Run::UploadModule(const std::string& module) {
-  const auto file = FindIgnoringCase(state_.folders.program, "Drivers/" + module);
+  const auto file = FindModuleFile(state_.folders.program, module);
   if (!file || !Send(*file, "\\drivers\\", "Uploading driver file...")) {
     return Fail("Could not upload the driver file. Make sure the card is not write-protected.");
   }

@@ -5,8 +5,8 @@
 #include <QGuiApplication>
 
 #include "app/commands/commands.h"
+#include "app/core/programmer/driver_module.h"
 #include "app/core/project/project_image.h"
-#include "app/core/project/script_lines.h"
 #include "app/core/project/stored_paths.h"
 #include "app/core/text/branding.h"
 #include "app/windows/messages.h"
