@@ -117,13 +117,13 @@ void CQZ_StressTest::SetCommand() {
   const int row = Selected();
   if (row < 0) return;
   std::string& command = units_[static_cast<std::size_t>(row)].command;
-  const QString shown = ToQString(HidePasswords(command));
+  // One with a password is typed anew: the asterisks in its place must not get into the command.
+  const bool hidden = HidePasswords(command) != command;
   CDlgInput dialog({.title = ToQString(TranslateText("Change command execution", state_)),
                     .label = ToQString(TranslateText("Enter the new command", state_)),
-                    .value = shown},
+                    .value = hidden ? QString() : ToQString(command)},
                    this);
   if (dialog.exec() != QDialog::Accepted || dialog.Value().isEmpty()) return;
-  if (dialog.Value() == shown) return;  // its password is still the one typed before
   command = dialog.Value().toStdString();
   SaveStressUnits(units_, store_);
   ShowUnits(static_cast<std::size_t>(row));

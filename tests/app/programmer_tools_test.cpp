@@ -428,6 +428,12 @@ TEST_F(HardwareToolsTest, StressTestOnThreeProgrammers) {
     }});
     Press(dialog, "Set Command");
     EXPECT_THAT(Cell(dialog, "units", 1, 4), EndsWith("--password ****"));
+    AnswerDialogs({[](QWidget& input) {
+      EXPECT_EQ(Child<QLineEdit>(input, "editValue").text(), "");
+      Press(input, "OK");
+    }});
+    Press(dialog, "Set Command");
+    EXPECT_THAT(Cell(dialog, "units", 1, 4), EndsWith("--password ****"));
     Press(dialog, "Single Test");
     EXPECT_EQ(Cell(dialog, "units", 1, 5), "FAIL");
     EXPECT_FALSE(Child<QPlainTextEdit>(dialog, "log").toPlainText().contains("secret"));
