@@ -148,7 +148,6 @@ void CQZ_HwSettingsDlg::SetStandaloneProject() {
                             "with PRJ_SEL value %s:"),
        .secondLabel = prompt("Enter the demultiplexer channel to be associated with PRJ_SEL value "
                              "%s (only for demux module):"),
-       .firstValue = {},
        .firstMaximumLength = kMaximumProjectName,
        .secondMaximumLength = hasChannel ? 1 : 0},
       this);

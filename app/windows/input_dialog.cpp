@@ -9,7 +9,6 @@ CDlgInput::CDlgInput(const Request& request, QWidget* parent)
   ui_->setupUi(this);
   setWindowTitle(request.title);
   ui_->labelValue->setText(request.label);
-  if (request.maximumLength > 0) ui_->editValue->setMaxLength(request.maximumLength);
   ui_->editValue->setText(request.value);
   ui_->editValue->selectAll();
   connect(ui_->buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);

@@ -16,8 +16,7 @@ class CDlgInput : public QDialog {
  public:
   struct Request {
     QString title, label;
-    QString value;          // shown first
-    int maximumLength = 0;  // 0: no limit
+    QString value;  // shown first
   };
   explicit CDlgInput(const Request& request, QWidget* parent = nullptr);
   ~CDlgInput() override;

@@ -10,8 +10,7 @@ CDlgInputStandAlone::CDlgInputStandAlone(const Request& request, QWidget* parent
   setWindowTitle(request.title);
   ui_->labelFirst->setText(request.firstLabel);
   ui_->labelSecond->setText(request.secondLabel);
-  if (request.firstMaximumLength > 0) ui_->editFirst->setMaxLength(request.firstMaximumLength);
-  ui_->editFirst->setText(request.firstValue);
+  ui_->editFirst->setMaxLength(request.firstMaximumLength);
   if (request.secondMaximumLength > 0) {
     ui_->editSecond->setMaxLength(request.secondMaximumLength);
   } else {

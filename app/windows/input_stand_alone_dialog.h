@@ -16,8 +16,7 @@ class CDlgInputStandAlone : public QDialog {
  public:
   struct Request {
     QString title, firstLabel, secondLabel;
-    QString firstValue;
-    int firstMaximumLength = 0;   // 0: no limit
+    int firstMaximumLength;
     int secondMaximumLength = 0;  // 0: there is no second text
   };
   explicit CDlgInputStandAlone(const Request& request, QWidget* parent = nullptr);

@@ -27,8 +27,6 @@ class CQZ_ProjGenDlg : public QMainWindow, public Ui {
                  Log& log);
   ~CQZ_ProjGenDlg() override;
 
-  CommandContext& Context() { return context_; }
-
   void SaveSettings();  // with the window's place
   void ToggleLogWindow();
   CQZ_LogWindow* LogWindow() { return logWindow_.get(); }
