@@ -5,7 +5,6 @@
 #include <QMessageBox>
 
 #include "common/format.h"
-#include "common/narrow_text.h"
 #include "common/number_text.h"
 #include "common/windows/busy.h"
 #include "common/windows/qt_text.h"
@@ -71,9 +70,6 @@ bool ValidateNumberField(QLineEdit& edit, std::uint32_t& value, std::uint32_t mi
 std::optional<std::vector<std::uint8_t>> ParseDataField(QWidget* parent, const std::string& text,
                                                         std::size_t maximum) {
   BytePattern pattern = ParseBytePattern(text, maximum);
-  if (pattern.error == PatternError::None && !ToLatin1(text)) {
-    pattern.error = PatternError::OutOfRange;  // a character that is no byte
-  }
   switch (pattern.error) {
     case PatternError::None:
       return std::move(pattern.bytes);
