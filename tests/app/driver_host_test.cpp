@@ -73,6 +73,13 @@ TEST(ProgrammingCommands, MemoryAreas) {
   EXPECT_EQ(ee.Step(AreaStep::Read).fileName, "dump_ee.bin");
 }
 
+TEST(ProgrammingCommands, TakesAnAnswerOfFullLength) {
+  DriverHost drivers(QZ_TEST_DRIVERS);
+  ASSERT_TRUE(drivers.LoadDevice(kArea));
+  drivers.ConfSetValue("vddio", "4");
+  EXPECT_EQ(ExpandMemoryAreas(drivers)[0].runs.size(), 52u);
+}
+
 TEST(ProgrammingCommands, RangesOfUnchangedAreasSurviveAnUpdate) {
   DriverHost drivers(QZ_TEST_DRIVERS);
   ASSERT_TRUE(drivers.LoadDevice(kArea));

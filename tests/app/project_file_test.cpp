@@ -190,6 +190,12 @@ TEST_F(ProjectFileTest, AFailedSaveTellsWhyAndKeepsTheFile) {
   EXPECT_FALSE(SaveProject(project, state_, drivers_, reason));
   EXPECT_THAT(reason, HasSubstr("LOCK"));
 
+  Choose({"ERASE_FLASH"});
+  project.areas[0].Step(AreaStep::Erase).sectors = {7, 8};  // of six
+  EXPECT_FALSE(SaveProject(project, state_, drivers_, reason));
+  EXPECT_THAT(reason, HasSubstr("flash: The device has none of the selected sectors"));
+  project.areas[0].Step(AreaStep::Erase).sectors.clear();
+
   EXPECT_EQ(ReadFile(project.path), "old");
   drivers_.ConfSetValue("vddio", "3300");
   EXPECT_TRUE(SaveProject(project, state_, drivers_, reason));

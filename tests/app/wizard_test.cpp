@@ -108,6 +108,86 @@ TEST_F(WizardTest, BackAndForth) {
   EXPECT_THAT(file, HasSubstr("-x 03"));
 }
 
+TEST_F(WizardTest, WithoutAnImageNothingIsProgrammedUntilItComesBack) {
+  const auto setImage = [this](Project& draft) {
+    SetImageFile(draft, (folder_ / "images/a.qzi").string(), folder_);
+    return WizardResult::Next;
+  };
+  const auto removeImage = [](Project& draft) {
+    RemoveImage(draft);
+    return WizardResult::Next;
+  };
+  const auto chosen = [this] {
+    std::vector<std::string> names;
+    for (const CommandChoice& choice : CommandChoices(state_.project, drivers_)) {
+      if (choice.checked) names.push_back(choice.name);
+    }
+    return names;
+  };
+  const auto file = [this] { return ReadFile(state_.project.path).value(); };
+  const struct {
+    const char *driver, *command;  // of the driver's commands that need an image
+  } cases[] = {{"tgt_testarea", "PROGRAM_EE"}, {"tgt_testplain", "PROGRAM_FLASH"}};
+  for (const auto& [driver, command] : cases) {
+    SCOPED_TRACE(driver);
+    steps_.showings = {{1,
+                        [&, name = driver](Project& draft) {
+                          Choose({"Maker", "D1", name})(draft);
+                          return setImage(draft);
+                        }},
+                       {2, Press(WizardResult::Next)},
+                       {3, [&, name = command](Project&) {
+                          drivers_.ProgCmdSetCheck(name, true);  // not the driver's own choice
+                          return WizardResult::Finish;
+                        }}};
+    Run();
+    const auto before = chosen();
+    EXPECT_THAT(before, testing::Contains(command));
+    EXPECT_THAT(file(), HasSubstr("#prog -o cmd -c program"));
+
+    steps_.showings = {{1, removeImage},
+                       {2, Press(WizardResult::Next)},
+                       {3,
+                        [&](Project&) {
+                          EXPECT_THAT(chosen(), testing::Not(testing::Contains(command)));
+                          EXPECT_THAT(file(), testing::Not(HasSubstr("#prog -o cmd -c program")));
+                          return WizardResult::Previous;
+                        }},
+                       {2, Press(WizardResult::Previous)},
+                       {1, setImage},
+                       {2, Press(WizardResult::Next)},
+                       {3, Press(WizardResult::Finish)}};
+    Run();
+    EXPECT_EQ(chosen(), before);
+
+    // An image that comes later gets at least the driver's own choice.
+    steps_.showings = {
+        {1, removeImage}, {2, Press(WizardResult::Next)}, {3, Press(WizardResult::Finish)}};
+    Run();
+    steps_.showings = {
+        {1, setImage}, {2, Press(WizardResult::Next)}, {3, Press(WizardResult::Finish)}};
+    Run();
+    EXPECT_THAT(chosen(), testing::Contains("PROGRAM_FLASH"));
+  }
+}
+
+TEST_F(WizardTest, ADriverThatRefusesAnAnswerFailsTheSave) {
+  MakeProject();
+  const std::string file = ReadFile(state_.project.path).value();
+  for (const auto& [mode, reason] :
+       {std::pair{"2", "Unknown memory mode"}, {"3", "No more commands"}}) {
+    ui_.messages.clear();
+    steps_.showings = {{1, Press(WizardResult::Next)},
+                       {2, SetVoltage(mode, WizardResult::Next)},
+                       {3, Press(WizardResult::Finish)},
+                       {3, Press(WizardResult::Cancel)}};
+    Run();
+    EXPECT_THAT(ui_.messages, testing::Each(HasSubstr(reason)));
+    EXPECT_EQ(ui_.messages.size(), 2u);
+    EXPECT_EQ(ReadFile(state_.project.path), file);
+  }
+}
+
 TEST_F(WizardTest, CancelLeavesProjectAndDriverAsSaved) {
   MakeProject();
   steps_.showings = {
@@ -237,6 +317,7 @@ TEST_F(WizardTest, ChecksumsOfAnImageFile) {
 TEST_F(WizardTest, WithoutImageTheCommandsThatNeedOneAreNotOffered) {
   Project project;
   ASSERT_TRUE(ChangeTarget(project, {kTarget, {}, {}}, state_, drivers_, ui_));
+  ChooseCommandsByImage(project, drivers_);
   for (const CommandChoice& choice : CommandChoices(project, drivers_)) {
     const bool needsImage = choice.name.starts_with("PROGRAM") || choice.name.starts_with("VERIFY");
     EXPECT_EQ(choice.available, !needsImage) << choice.name;

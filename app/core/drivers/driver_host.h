@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -72,5 +73,18 @@ class DriverHost {
   DynamicLibrary library_;
   Target target_;
 };
+
+// What a driver refused to answer; the text is its own, for the user.
+class DriverError : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+// An answer that can't be done without. Throws DriverError.
+template <typename Answer>
+Answer Need(std::optional<Answer> answer, const DriverHost& drivers) {
+  if (!answer) throw DriverError(drivers.GetLastErrorMessage());
+  return *std::move(answer);
+}
 
 }  // namespace qz

@@ -1,5 +1,7 @@
 #include "app/core/drivers/programming_commands.h"
 
+#include <algorithm>
+
 #include "common/number_text.h"
 #include "common/text.h"
 
@@ -14,7 +16,7 @@ std::uint32_t ReadHex(std::string_view text) {
 
 void ReadArea(MemoryArea& area, const DriverHost& drivers) {
   const auto ask = [&](const char* query) {
-    return drivers.ProgCmdGetDeviceInfo(query, area.name).value_or("");
+    return Need(drivers.ProgCmdGetDeviceInfo(query, area.name), drivers);
   };
 
   const std::string runs = ask("GET_MEM_AREA_SECTOR_RANGE");
@@ -41,41 +43,58 @@ void ReadArea(MemoryArea& area, const DriverHost& drivers) {
 
 }  // namespace
 
-bool CommandTag::NeedsImage() const {
-  return EqualsIgnoreCase(keyword, "program") || EqualsIgnoreCase(keyword, "verify");
-}
-
-std::vector<std::string> CommandNames(const DriverHost& drivers) {
+std::vector<std::string> CommandNames(const DriverHost& drivers, std::string_view group) {
   constexpr int kMostHiddenInARow = 39;  // more than any driver hides
   std::vector<std::string> names;
   for (int index = 0, hidden = 0; hidden < kMostHiddenInARow; ++index) {
-    const auto name = drivers.ProgCmdGetCmdListFromOpGroup("", index);
-    if (!name) break;
-    if (name->empty()) {
+    std::string name = Need(drivers.ProgCmdGetCmdListFromOpGroup(group, index), drivers);
+    if (name.empty()) {
       ++hidden;
     } else {
       hidden = 0;
-      names.push_back(*name);
+      names.push_back(std::move(name));
     }
   }
   return names;
 }
 
 std::optional<CommandTag> GetCommandTag(const DriverHost& drivers, std::string_view command) {
-  const std::string answer = drivers.ProgCmdGetDeviceInfo("GET_TAG_PROGCMD", command).value_or("");
+  const std::string answer =
+      Need(drivers.ProgCmdGetDeviceInfo("GET_TAG_PROGCMD", command), drivers);
   const auto fields = Tokens(answer, ";");
   if (fields.empty()) return std::nullopt;
-  const auto field = [&](std::size_t index) {
-    return index < fields.size() ? std::string(fields[index]) : std::string();
+  const bool byDriver = fields[0].front() == '0';
+  if (fields.size() >= 4) {
+    return CommandTag{byDriver, std::string(fields[1]), std::string(fields[2]),
+                      std::string(fields[3])};
+  }
+  if (byDriver) return CommandTag{.byDriver = true};
+  return std::nullopt;
+}
+
+std::vector<std::string> CommandsWithImage(const DriverHost& drivers) {
+  // Every group lists the commands that belong to no single one, such as "CONNECT".
+  const auto general = CommandNames(drivers, "CONNECT");
+  const auto program = CommandNames(drivers, "PROGRAM");
+  const auto verify = CommandNames(drivers, "VERIFY");
+  const auto isIn = [](const std::vector<std::string>& names, const std::string& name) {
+    return std::ranges::find(names, name) != names.end();
   };
-  CommandTag tag{fields[0].front() == '0', field(1), field(2), field(3)};
-  if (!tag.byDriver && fields.size() < 4) return std::nullopt;
-  return tag;
+  std::vector<std::string> commands;
+  for (const std::string& name : CommandNames(drivers)) {
+    const auto tag = GetCommandTag(drivers, name);
+    const bool needsImage =
+        tag && !tag->keyword.empty()
+            ? EqualsIgnoreCase(tag->keyword, "program") || EqualsIgnoreCase(tag->keyword, "verify")
+            : (isIn(program, name) || isIn(verify, name)) && !isIn(general, name);
+    if (needsImage) commands.push_back(name);
+  }
+  return commands;
 }
 
 MemoryAreas ExpandMemoryAreas(const DriverHost& drivers) {
   MemoryAreas areas;
-  const std::string names = drivers.ProgCmdGetDeviceInfo("GET_MEM_AREA_NAME", "").value_or("");
+  const std::string names = Need(drivers.ProgCmdGetDeviceInfo("GET_MEM_AREA_NAME", ""), drivers);
   for (const std::string_view name : Tokens(names, ";")) {
     MemoryArea& area = areas.emplace_back();
     area.name = name;

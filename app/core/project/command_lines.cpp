@@ -120,14 +120,20 @@ void CommandWriter::Range(const CommandTag& command) {
   const std::string& group = command.memoryGroup;
   const bool erases = step == AreaStep::Erase || step == AreaStep::BlankCheck;
 
+  bool written = false;
+  const auto add = [&](const std::string& text) {
+    Command(text);
+    written = true;
+  };
   const auto& sectors = area.Step(AreaStep::Erase).sectors;
   if (erases && !sectors.empty()) {
     for (const std::uint32_t number : sectors) {
       const auto sector = area.Sector(number);
       if (!sector) continue;
-      Command(Format("%s -m %s -t h%04x -l h%04x", command.keyword, group, sector->start,
-                     sector->size));
+      add(Format("%s -m %s -t h%04x -l h%04x", command.keyword, group, sector->start,
+                 sector->size));
     }
+    if (!written) throw ProjectError(group + ": The device has none of the selected sectors");
     return;
   }
 
@@ -145,8 +151,10 @@ void CommandWriter::Range(const CommandTag& command) {
       source = Format(" -s h%04x", toVolatile ? slot : start - (range.start - range.source));
     }
     if (toVolatile) slot += 4;
-    Command(Format("%s%s -t h%04x -l h%04x", head, source, start, end - start + 1));
+    add(Format("%s%s -t h%04x -l h%04x", head, source, start, end - start + 1));
   }
+  // A chosen step that does nothing would pass.
+  if (!written) throw ProjectError(group + ": The driver gives this memory area no addresses");
 }
 
 void CommandWriter::Other(const CommandTag& command) {
@@ -191,11 +199,11 @@ void WriteDisconnection(ScriptLines& lines) {
 
 // The driver answers whole lines, each with its end; an answer without the last one was cut.
 std::string DriverLines(const DriverHost& drivers, const std::string& command) {
-  const auto answer = drivers.ProgCmdGetDeviceInfo("EXE_TAG_PROGCMD", command);
-  if (!answer || (!answer->empty() && answer->back() != '\n')) {
+  std::string answer = Need(drivers.ProgCmdGetDeviceInfo("EXE_TAG_PROGCMD", command), drivers);
+  if (!answer.empty() && answer.back() != '\n') {
     throw ProjectError(command + ": The driver could not write this command");
   }
-  return *answer;
+  return answer;
 }
 
 }  // namespace
@@ -203,11 +211,14 @@ std::string DriverLines(const DriverHost& drivers, const std::string& command) {
 void WriteProgrammingCommands(const Project& project, const DriverHost& drivers,
                               ScriptLines& lines) {
   CommandWriter writer(project, lines);
+  const auto withImage = CommandsWithImage(drivers);
   for (const std::string& name : CommandNames(drivers)) {
     if (!drivers.ProgCmdGetCheck(name).value_or(false)) continue;
     auto tag = GetCommandTag(drivers, name);
     if (!tag) throw ProjectError(name + ": The driver does not describe this command");
-    if (project.programmerImagePath.empty() && tag->NeedsImage()) continue;
+    if (project.programmerImagePath.empty() &&
+        std::ranges::find(withImage, name) != withImage.end())
+      continue;
     if (tag->byDriver) {
       lines.Add(DriverLines(drivers, name));
       continue;

@@ -7,7 +7,7 @@
 namespace qz {
 
 // The chosen programming commands of a driver that describes its memory areas, and the
-// disconnection after them. Throws ProjectError.
+// disconnection after them. Throws ProjectError or DriverError.
 void WriteProgrammingCommands(const Project& project, const DriverHost& drivers,
                               ScriptLines& lines);
 

@@ -1,5 +1,7 @@
 #include "app/core/project/programming_steps.h"
 
+#include <algorithm>
+
 #include "app/core/drivers/programming_commands.h"
 #include "app/core/project/script_lines.h"
 #include "common/text.h"
@@ -56,18 +58,36 @@ bool CommandChoice::IsRun() const {
 }
 
 std::vector<CommandChoice> CommandChoices(const Project& project, const DriverHost& drivers) {
+  std::vector<std::string> names, withImage;
+  try {
+    names = CommandNames(drivers);
+    withImage = CommandsWithImage(drivers);
+  } catch (const DriverError&) {
+    return {};  // no project can be saved then, and the save tells why
+  }
   std::vector<CommandChoice> choices;
-  for (const std::string& name : CommandNames(drivers)) {
-    CommandChoice choice{name, drivers.ProgCmdGetCaption(name).value_or(""),
-                         drivers.ProgCmdGetCheck(name).value_or(false)};
-    const auto tag = GetCommandTag(drivers, name);
-    if (project.programmerImagePath.empty() && tag && tag->NeedsImage()) {
-      drivers.ProgCmdSetCheck(name, false);
-      choice.checked = choice.available = false;
-    }
-    choices.push_back(std::move(choice));
+  for (const std::string& name : names) {
+    const bool needsImage = std::ranges::find(withImage, name) != withImage.end();
+    choices.push_back({name, drivers.ProgCmdGetCaption(name).value_or(""),
+                       drivers.ProgCmdGetCheck(name).value_or(false),
+                       !needsImage || !project.programmerImagePath.empty()});
   }
   return choices;
+}
+
+void ChooseCommandsByImage(Project& project, const DriverHost& drivers) {
+  if (!project.programmerImagePath.empty()) {
+    for (const std::string& name : project.commandsAwaitingImage) {
+      drivers.ProgCmdSetCheck(name, true);
+    }
+    project.commandsAwaitingImage.clear();
+    return;
+  }
+  for (const std::string& name : CommandsWithImage(drivers)) {
+    if (!drivers.ProgCmdGetCheck(name).value_or(false)) continue;
+    drivers.ProgCmdSetCheck(name, false);
+    project.commandsAwaitingImage.push_back(name);
+  }
 }
 
 std::optional<RangeFault> FindRangeFault(const std::vector<AreaSettings>& settings) {

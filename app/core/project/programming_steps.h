@@ -21,9 +21,12 @@ struct CommandChoice {
   bool IsRun() const;
 };
 
-// The commands in the driver's order. Those that aren't available are no longer chosen in the
-// driver, either.
+// The commands in the driver's order.
 std::vector<CommandChoice> CommandChoices(const Project& project, const DriverHost& drivers);
+
+// Without an image, the driver's commands that need one are no longer chosen; when it comes back,
+// so does their choice. Throws DriverError.
+void ChooseCommandsByImage(Project& project, const DriverHost& drivers);
 
 // The advanced settings of one memory area, as they are edited.
 struct AreaSettings {

@@ -37,6 +37,9 @@ struct Project {
   std::string programmerImagePath;  // the same file on the programmer: "\images\<name>"
   std::string imageRecipe;          // as stored: ".\\" stands for the workspace (stored_paths.h)
 
+  // Programming commands to choose again when the project gets an image.
+  std::vector<std::string> commandsAwaitingImage;
+
   std::uint32_t runTime = 0;  // of the "run" command, in milliseconds
   MemoryAreas areas;
 

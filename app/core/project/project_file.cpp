@@ -61,7 +61,7 @@ bool SaveProject(const Project& project, const ProjectState& state, const Driver
   try {
     if (WriteFile(project.path, FileText(project, state, drivers))) return true;
     reason = PathToUtf8(project.path);
-  } catch (const ProjectError& error) {
+  } catch (const std::runtime_error& error) {
     reason = error.what();
   }
   return false;
@@ -95,7 +95,7 @@ std::optional<Project> LoadProject(const std::filesystem::path& path, const Proj
     ReadProjectScript(project, drivers, [&](const std::string& question) {
       return ui.Ask(question, "Error", MessageIcon::Question);
     });
-  } catch (const ProjectError& error) {
+  } catch (const std::runtime_error& error) {
     ui.Error(StripProductWord("This Quazel! project is incompatible with this Kelvarin version.\n" +
                                   std::string(error.what()) +
                                   "\n\nThe Project Settings Wizard will be disabled.",

@@ -1,6 +1,7 @@
 #include "app/core/project/script_reader.h"
 
 #include "app/core/drivers/programming_commands.h"
+#include "app/core/project/programming_steps.h"
 #include "app/core/project/script_lines.h"
 #include "app/core/project/stored_paths.h"
 #include "common/files.h"
@@ -76,7 +77,10 @@ bool ScriptReader::Load(const std::string& line) {
   const auto device = GetOptionValue(line, "-d");
   if (!module || !manufacturer || !device) return false;
   project_.target = {*manufacturer, *device, WithoutExtension(*module)};
-  return drivers_.LoadDevice(project_.target);
+  if (!drivers_.LoadDevice(project_.target)) return false;
+  // The file doesn't tell what was chosen before its image went: the driver's own choice stands in.
+  ChooseCommandsByImage(project_, drivers_);
+  return true;
 }
 
 bool ScriptReader::SetValue(const std::string& line) {

@@ -15,7 +15,7 @@ void ReadProjectLines(Project& project, const std::filesystem::path& workspace);
 
 // Loads the project's driver and gives it the values and chosen commands of the lines; fills the
 // memory areas and the run time. `goOn` is asked about a line that the driver refuses. Throws
-// ProjectError.
+// ProjectError or DriverError.
 void ReadProjectScript(Project& project, DriverHost& drivers,
                        const std::function<bool(const std::string& question)>& goOn);
 

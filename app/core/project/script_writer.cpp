@@ -13,13 +13,6 @@ namespace {
 
 constexpr char kWizardBanner[] = "/!///////////////////////////////////////////////////";
 
-// An answer that the project can't do without.
-template <typename Answer>
-Answer Need(const std::optional<Answer>& answer, const DriverHost& drivers) {
-  if (!answer) throw ProjectError(drivers.GetLastErrorMessage());
-  return *answer;
-}
-
 const std::string& Word(const std::string& text) {
   if (!IsCommandWord(text)) throw ProjectError(text + ": Invalid characters");
   return text;
@@ -58,7 +51,6 @@ void WriteConfiguration(const DriverHost& drivers, ScriptLines& lines) {
 }
 
 void WriteCommandTags(const Project& project, const DriverHost& drivers, ScriptLines& lines) {
-  Need(drivers.ProgCmdGetCmdListFromOpGroup("", 0), drivers);  // else the steps would be lost
   for (const std::string& name : CommandNames(drivers)) {
     const bool checked = Need(drivers.ProgCmdGetCheck(name), drivers);
     const std::string time =

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/core/drivers/programming_commands.h"
+#include "app/core/project/programming_steps.h"
 #include "app/core/project/project_file.h"
 #include "app/core/project/script_lines.h"
 #include "app/core/project/script_reader.h"
@@ -15,12 +16,17 @@ namespace {
 bool LoadDriver(Project& draft, DriverHost& drivers, Ui& ui) {
   if (drivers.LoadedTarget() == draft.target) return true;
   draft.areas.clear();
+  draft.commandsAwaitingImage.clear();
   drivers.CloseDevice();
   if (!drivers.LoadDevice(draft.target)) {
     ui.Error("Could not find the programming algorithm module for the specified target device.");
     return false;
   }
-  draft.areas = ExpandMemoryAreas(drivers);
+  try {
+    draft.areas = ExpandMemoryAreas(drivers);
+  } catch (const DriverError&) {
+    // The driver may describe its memories with other values; if not, the save tells.
+  }
   return true;
 }
 
@@ -33,7 +39,7 @@ void RestoreDriver(const Project& project, DriverHost& drivers) {
   Project saved = project;
   try {
     ReadProjectScript(saved, drivers, [](const std::string&) { return true; });
-  } catch (const ProjectError&) {
+  } catch (const std::runtime_error&) {
     // It was read before; a driver that has gone since is told at the next command.
   }
 }
@@ -53,6 +59,7 @@ class Wizard {
  private:
   bool Begin();
   bool Edit();  // false: cancelled
+  bool FollowChoices(std::string& reason);
   SaveResult Save();
 
   ProjectState& state_;
@@ -89,8 +96,6 @@ bool Wizard::Edit() {
           break;
         }
         if (result != WizardResult::Next) return false;
-        // The memories may depend on the values.
-        UpdateMemoryAreas(draft_.areas, drivers_);
         if (Save() == SaveResult::Unusable) return true;
         step = kCommands;
         break;
@@ -109,15 +114,29 @@ bool Wizard::Edit() {
   }
 }
 
+// What the driver offers may depend on the values and on the image.
+bool Wizard::FollowChoices(std::string& reason) {
+  try {
+    UpdateMemoryAreas(draft_.areas, drivers_);
+    ChooseCommandsByImage(draft_, drivers_);
+    return true;
+  } catch (const DriverError& error) {
+    reason = error.what();
+    return false;
+  }
+}
+
 SaveResult Wizard::Save() {
   std::string reason;
-  if (!SaveProject(draft_, state_, drivers_, reason)) {
+  if (!FollowChoices(reason) || !SaveProject(draft_, state_, drivers_, reason)) {
     ui_.Error("Could not create project file.\n" + reason);
     return SaveResult::Failed;
   }
   state_.uploadPending = true;
   if (!OpenProject(draft_.path, state_, drivers_, ui_)) return SaveResult::Unusable;
+  const auto commandsAwaitingImage = std::move(draft_.commandsAwaitingImage);
   draft_ = state_.project;
+  draft_.commandsAwaitingImage = commandsAwaitingImage;  // the file doesn't hold them
   return draft_.wizardDisabled ? SaveResult::Unusable : SaveResult::Saved;
 }
 

@@ -10,11 +10,6 @@ namespace {
 
 std::string lastError;
 
-int Fail(const std::string& text) {
-  lastError = text;
-  return 0;
-}
-
 int Put(const std::string& text, char16_t* out) {
   CopyToBuffer(text, out, kDriverTextSize);
   return 1;
@@ -37,6 +32,11 @@ std::vector<std::string> Groups() {
 }
 
 }  // namespace
+
+int Fail(const std::string& text) {
+  lastError = text;
+  return 0;
+}
 
 extern "C" {
 
@@ -130,9 +130,14 @@ int QZ_DRV_CONF_GetControlList(const char16_t* name, int index, char16_t* out, i
   return Put(i < value->allowed.size() ? value->allowed[i] : "", out);
 }
 
-int QZ_DRV_PROG_CMD_GetCmdListFromOpGroup(const char16_t*, int index, char16_t* out) {
-  const auto i = static_cast<std::size_t>(index);
-  return Put(i < commands.size() && !commands[i].tag.empty() ? commands[i].name : "", out);
+int QZ_DRV_PROG_CMD_GetCmdListFromOpGroup(const char16_t* group, int index, char16_t* out) {
+  if (values[0].value == "3" && index == 4) return Fail("No more commands");
+  const std::string wanted = ToUtf8(group);
+  for (const TestCommand& command : commands) {
+    const bool listed = wanted.empty() || command.group.empty() || command.group == wanted;
+    if (listed && index-- == 0) return Put(command.tag.empty() ? "" : command.name, out);
+  }
+  return Put("", out);
 }
 
 int QZ_DRV_PROG_CMD_SetCheck(const char16_t* name, int checked) {

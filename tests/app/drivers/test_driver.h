@@ -13,12 +13,16 @@ struct TestCommand {
   bool checked;
   std::string caption;
   std::vector<std::string> lines;  // for a command that the driver writes itself
+  std::string group = {};          // "PROGRAM", ...; empty: in every group
 };
 
 struct TestValue {
   std::string group, name, caption, value;
   std::vector<std::string> allowed;  // empty: any number up to 5500
 };
+
+// Keeps the text as the last error; 0.
+int Fail(const std::string& text);
 
 extern const std::string driverName;
 extern std::vector<TestCommand> commands;

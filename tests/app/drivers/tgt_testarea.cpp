@@ -36,10 +36,15 @@ extern "C" int QZ_DRV_PROG_CMD_GetDeviceInfo(const char16_t* query, const char16
   std::string answer;
   const auto command = std::ranges::find_if(
       commands, [&](const TestCommand& c) { return qz::EqualsIgnoreCase(c.name, name); });
+  const std::string& mode = values[0].value;
+  if (mode == "2" && question == "GET_MEM_AREA_SECTOR_RANGE") return Fail("Unknown memory mode");
   if (question == "GET_MEM_AREA_NAME") {
     answer = "flash;ee";
   } else if (question == "GET_MEM_AREA_SECTOR_RANGE") {
     answer = name == "flash" ? "h4 h8000 h400 h00 h2 h9000 h1000 h00 " : "h1 h1000 h800 h00;";
+    if (mode == "4") {  // as long as an answer can be
+      while (answer.size() + 20 < qz::kDriverAnswerSize) answer += "h1 h9000 h1000 h00 ";
+    }
   } else if (question == "GET_MEM_AREA_SOURCE_ADDRESS") {
     answer = name == "ee" ? "h100000" : "";
   } else if (question == "GET_MEM_AREA_BITSIZE") {
@@ -51,7 +56,7 @@ extern "C" int QZ_DRV_PROG_CMD_GetDeviceInfo(const char16_t* query, const char16
   } else if (question == "EXE_TAG_PROGCMD" && command != commands.end()) {
     for (const std::string& line : command->lines) answer += line + "\n";
     // As a driver whose answer was too long for its buffer.
-    if (values[0].value == "1") answer.resize(answer.size() / 2);
+    if (mode == "1") answer.resize(answer.size() / 2);
   }
   qz::CopyToBuffer(answer, out, qz::kDriverAnswerSize);
   return 1;
