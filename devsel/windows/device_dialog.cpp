@@ -102,7 +102,6 @@ void CDevSelDlg::ShowCatalogue() {
   for (const std::string& name : list_.Manufacturers())
     ui_->manufacturerFilter->addItem(ToQString(name));
   RefilterDeviceList();
-  SelectChosenDevice();
 }
 
 void CDevSelDlg::RefilterDeviceList() {
@@ -115,15 +114,22 @@ void CDevSelDlg::RefilterDeviceList() {
       static_cast<int>(order.column), order.descending ? Qt::DescendingOrder : Qt::AscendingOrder);
   const auto count = list_.Rows().size();
   ui_->found->setText(QString("%1 device%2 found").arg(count).arg(count == 1 ? "" : "s"));
+  SelectDevice();
   UpdateDeviceSelection();
 }
 
-void CDevSelDlg::SelectChosenDevice() {
+// The only device of the list, else the chosen one where it is listed.
+void CDevSelDlg::SelectDevice() {
   const auto& rows = list_.Rows();
-  const auto found = std::find_if(rows.begin(), rows.end(), [this](const CatalogueDevice* row) {
-    return row->manufacturer == device_.manufacturer && row->deviceCode == device_.deviceCode;
-  });
-  if (found == rows.end() || device_.manufacturer.empty() || device_.deviceCode.empty()) return;
+  const auto find = [&](bool sameDriver) {
+    return std::find_if(rows.begin(), rows.end(), [&](const CatalogueDevice* row) {
+      return row->manufacturer == device_.manufacturer && row->deviceCode == device_.deviceCode &&
+             (!sameDriver || row->library == device_.driver);
+    });
+  };
+  auto found = rows.size() == 1 ? rows.begin() : find(true);  // two drivers may list a device
+  if (found == rows.end()) found = find(false);
+  if (found == rows.end()) return;
   const int row = static_cast<int>(found - rows.begin());
   ui_->devices->selectRow(row);
   ui_->devices->scrollTo(model_->index(row, 0), QAbstractItemView::PositionAtCenter);
@@ -139,7 +145,6 @@ void CDevSelDlg::UpdateDeviceSelection() {
   }
   const CatalogueDevice& row = *list_.Rows()[static_cast<std::size_t>(selected.front().row())];
   device_ = {row.manufacturer, row.deviceCode, row.library};
-  listed_ = true;
   ui_->manufacturer->setText(ToQString(row.manufacturer));
   ui_->device->setText(ToQString(row.deviceCode));
   ui_->logo->setText(ui_->manufacturer->text());
@@ -165,7 +170,7 @@ bool CDevSelDlg::eventFilter(QObject* object, QEvent* event) {
 }
 
 void CDevSelDlg::accept() {
-  if (listed_ && !device_.manufacturer.empty() && !device_.deviceCode.empty()) {
+  if (ui_->devices->selectionModel()->hasSelection()) {
     QDialog::accept();
   } else {
     QMessageBox::information(this, "Device Selection", "No device has been selected.");

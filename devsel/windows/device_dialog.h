@@ -34,13 +34,12 @@ class CDevSelDlg : public QDialog {
 
   void ShowCatalogue();
   void RefilterDeviceList();
-  void SelectChosenDevice();
+  void SelectDevice();
   void UpdateDeviceSelection();
   void RebuildDeviceCache();
 
   DeviceCatalogue& catalogue_;
   ChosenDevice& device_;
-  bool listed_ = false;  // whether the choice is a device of the catalogue
   DeviceList list_;
   std::unique_ptr<::Ui::DeviceDialog> ui_;
   Model* model_;

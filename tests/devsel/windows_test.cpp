@@ -1,4 +1,5 @@
 #include <QComboBox>
+#include <QHeaderView>
 #include <QLabel>
 #include <QLineEdit>
 #include <QRadioButton>
@@ -52,6 +53,32 @@ TEST_F(DeviceDialogTest, FindsAndChoosesADevice) {
   EXPECT_EQ(dialog.result(), QDialog::Accepted);
   EXPECT_EQ(device.deviceCode, "DEV1001");
   EXPECT_EQ(device.driver, "tgt_other");
+}
+
+TEST_F(DeviceDialogTest, TakesOnlyADeviceThatTheListShows) {
+  DeviceCatalogue catalogue(folder_, folder_);
+  ChosenDevice device{"Infineon", "DEV1498", ""};
+  CDevSelDlg dialog(catalogue, device);
+  dialog.show();
+  auto* const filter = dialog.findChild<QLineEdit*>("deviceFilter");
+  const auto* const shown = dialog.findChild<QLabel*>("device");
+
+  // The order may change around the chosen device.
+  emit dialog.findChild<QTableView*>("devices")->horizontalHeader()->sectionClicked(1);
+  EXPECT_EQ(shown->text(), "DEV1498");
+
+  filter->setText("dev10");
+  EXPECT_EQ(shown->text(), "--");
+  std::string message;
+  AnswerDialogs({Message(message)});
+  dialog.accept();
+  EXPECT_EQ(message, "No device has been selected.");
+
+  filter->setText("dev1007");
+  EXPECT_EQ(shown->text(), "DEV1007");
+  QTest::keyClick(filter, Qt::Key_Return);
+  EXPECT_EQ(dialog.result(), QDialog::Accepted);
+  EXPECT_EQ(device.deviceCode, "DEV1007");
 }
 
 TEST_F(DeviceDialogTest, KeysReachTheFirstDevice) {
