@@ -97,6 +97,21 @@ TEST_F(CommTest, ShowsTheProgressOfATransfer) {
   EXPECT_FALSE(comm_.ReceiveFile("\\images\\a.qzi", "."));
 }
 
+TEST_F(CommTest, SendsAFileWholeAfterABrokenTransferToTheSamePlace) {
+  const auto sentWhole = [this](const char* port, const char* folder = "\\images\\") {
+    EXPECT_TRUE(comm_.Open("COM", port));
+    comm_.SendFile("a.qzi", folder);
+    return programmer_.sentWhole;
+  };
+  programmer_.takesFiles = false;
+  EXPECT_FALSE(sentWhole("COM3,115200"));
+  programmer_.takesFiles = true;
+  EXPECT_FALSE(sentWhole("COM4,115200"));  // another programmer has nothing of it
+  EXPECT_FALSE(sentWhole("COM3,115200", "\\old\\"));
+  EXPECT_TRUE(sentWhole("COM3,115200"));
+  EXPECT_FALSE(sentWhole("COM3,115200"));
+}
+
 TEST_F(CommTest, WritesTestRegistersWhole) {
   programmer_.replies = {{"#test -o get -a h80000014", {"h100\n", '>'}},
                          {"#test -o get -a h80000008", {"", '!'}},

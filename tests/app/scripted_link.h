@@ -14,6 +14,8 @@ struct ScriptedProgrammer {
   bool doesTheRest = true;  // what the table lacks is done without a text; else it gets no answer
   std::map<std::string, Reply> replies = {};
   std::vector<std::string> commands = {};
+  bool takesFiles = true;
+  bool sentWhole = false;  // the last file
 };
 
 class ScriptedLink : public ProgrammerLink {
@@ -49,7 +51,8 @@ class ScriptedLink : public ProgrammerLink {
                      const TransferOptions& options) override {
     for (const std::uint64_t done : {0, 1, 2, 500, 1000}) options.progress(1000, done);
     options.progress(0, 5);
-    return LinkError::None;
+    programmer_.sentWhole = options.force;
+    return programmer_.takesFiles ? LinkError::None : LinkError::FileTransmission;
   }
   LinkError ReceiveFile(std::string_view, const std::filesystem::path&,
                         const TransferOptions&) override {

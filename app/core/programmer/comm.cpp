@@ -35,7 +35,8 @@ bool Comm::Open(const Settings& settings) {
 }
 
 bool Comm::Open(const std::string& channel, const std::string& settings) {
-  log_.CommOperation("OpenCommunication", channel + " " + settings);
+  linkNames_[current_] = channel + " " + settings;
+  log_.CommOperation("OpenCommunication", linkNames_[current_]);
   auto& link = links_[current_];
   link.reset();  // the port may be the same
   link = makeLink_();
@@ -153,13 +154,14 @@ bool Comm::SendFile(const std::string& file, const std::string& folder, const Sh
   if (!Link()) return false;
   // The programmer may hold the beginning of a broken transfer, with the head of the whole file.
   TransferOptions options = Transfer(show);
-  options.force = brokenTransfers_.contains(file);
+  const Transferred transfer{linkNames_[current_], file, folder};
+  options.force = brokenTransfers_.contains(transfer);
   const bool sent =
       Link()->SendFile(PathFromUtf8(file), ToNarrow(folder), options) == LinkError::None;
   if (sent) {
-    brokenTransfers_.erase(file);
+    brokenTransfers_.erase(transfer);
   } else {
-    brokenTransfers_.insert(file);
+    brokenTransfers_.insert(transfer);
   }
   return sent;
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <compare>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -77,7 +78,12 @@ class Comm final : public Instrument {
   std::array<std::unique_ptr<ProgrammerLink>, kInstruments> links_;
   std::size_t current_ = 0;
   bool answered_ = true;
-  std::set<std::string> brokenTransfers_;  // files that have to be sent whole
+  struct Transferred {
+    std::string link, file, folder;
+    auto operator<=>(const Transferred&) const = default;
+  };
+  std::array<std::string, kInstruments> linkNames_;
+  std::set<Transferred> brokenTransfers_;  // have to be sent whole next time
 };
 
 }  // namespace qz
