@@ -7,7 +7,7 @@ function(qz_add_driver name)
   qz_add_driver_library(${name} ${name} ${CMAKE_CURRENT_SOURCE_DIR}
                         ${CMAKE_CURRENT_SOURCE_DIR}/devices.ini)
   add_custom_command(TARGET ${name} POST_BUILD
-    COMMAND driver_check $<TARGET_FILE:${name}> ${CMAKE_CURRENT_SOURCE_DIR}/devices.ini VERBATIM)
+    COMMAND driver_check $<TARGET_FILE:${name}> ${CMAKE_CURRENT_BINARY_DIR}/${name}.ini VERBATIM)
   set_property(GLOBAL APPEND PROPERTY QZ_DRIVERS ${name})
 endfunction()
 
@@ -26,13 +26,11 @@ function(qz_add_driver_library target name folder devices)
     endif()
   endforeach()
 
-  # The database is kept with plain line ends and embedded with those that its format asks for.
   set(database ${CMAKE_CURRENT_BINARY_DIR}/${target}.ini)
   add_custom_command(
     OUTPUT ${database}
-    COMMAND ${CMAKE_COMMAND} -DIN=${devices} -DOUT=${database}
-            -P ${framework}/database_lines.cmake
-    DEPENDS ${devices} ${framework}/database_lines.cmake VERBATIM)
+    COMMAND write_database ${devices} ${database} ${name}
+    DEPENDS ${devices} VERBATIM)
   configure_file(${framework}/database.S.in ${target}_database.S @ONLY)
   set(embedded ${CMAKE_CURRENT_BINARY_DIR}/${target}_database.S)
   set_source_files_properties(${embedded} PROPERTIES OBJECT_DEPENDS ${database})

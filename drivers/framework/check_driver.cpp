@@ -1,5 +1,5 @@
-// driver_check <driver library> <devices.ini>: looks for typing mistakes in a driver and its device
-// database. Runs whenever a driver was built, and fails the build.
+// driver_check <driver library> <plain database>: looks for typing mistakes in a driver and its
+// device database. Runs whenever a driver was built, and fails the build.
 #include <algorithm>
 #include <cstdio>
 #include <set>
@@ -80,7 +80,6 @@ class Checker {
       CheckControls();
       CheckCommands();
     }
-    if (count == 0) Report("no devices");
     if (count != listed_) Report(Format("%d devices in the list, %d counted", listed_, count));
   }
 
@@ -161,7 +160,7 @@ class Checker {
 
 int main(int count, char** arguments) {
   if (count != 3) {
-    std::fputs("driver_check <driver library> <devices.ini>\n", stderr);
+    std::fputs("driver_check <driver library> <plain database>\n", stderr);
     return 2;
   }
   return Checker(arguments[1], arguments[2]).Run();

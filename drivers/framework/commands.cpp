@@ -1,6 +1,9 @@
 #include "drivers/framework/commands.h"
 
 #include <algorithm>
+#include <stdexcept>
+#include <string_view>
+#include <utility>
 
 #include "common/format.h"
 #include "common/text.h"
@@ -13,8 +16,9 @@ bool EmitRanges(const CommandContext& context, const std::string& keyword,
                 int digits) {
   for (const SectorRange& range : ranges) {
     std::string line = Format("#prog -o cmd -c %s -m %s", keyword, ToLower(memory));
-    if (source != NoSource) {
-      line += Format(" -s h%0*x", digits, source == WithSource ? range.source : 0);
+    if (source.kind != Source::None) {
+      const bool fixed = source.kind == Source::Fixed;
+      line += Format(" -s h%0*x", digits, fixed ? source.address : range.source);
     }
     line += Format(" -t h%0*x -l h%0*x", digits, range.start, digits, range.end - range.start + 1);
     if (!context.emit(line)) return false;
@@ -36,7 +40,7 @@ CommandLines Command(std::string rest) {
 CommandLines PowerOn() {
   return CommandLines([](const CommandContext& context) {
     if (!context.emit("#prog -o cmd -c pps -v on")) return false;
-    context.powerIsOn = true;
+    context.state.powerIsOn = true;
     return true;
   });
 }
@@ -49,23 +53,11 @@ CommandLines When(Condition condition, Lines lines) {
   });
 }
 
-CommandLines SlotText(std::string format, SlotId slot) {
-  return CommandLines([format = std::move(format), slot](const CommandContext& context) {
-    return context.emit(Format(format.c_str(), context.device.Slot(slot).name));
-  });
-}
-
 CommandLines Ranges(std::string keyword, Text memory, RangeList ranges, Source source, int digits) {
   return CommandLines([=](const CommandContext& context) {
     return EmitRanges(context, keyword, memory(context.device), ranges(context.device), source,
                       digits);
   });
-}
-
-CommandLines SlotRanges(std::string keyword, SlotId slot, Source source) {
-  return Ranges(
-      std::move(keyword), [slot](const Device& device) { return device.Slot(slot).name; },
-      SlotBlocks(slot), source);
 }
 
 Lines PowerOnLines() {
@@ -96,11 +88,77 @@ const MemoryStep kVerify = {
     {"// Verifies %s memory read out method)"}, "verify -v read", WithSource};
 const MemoryStep kRead = {{"// Reads back %s memory"}, "read", WithSource};
 
-Lines On(const MemoryStep& step, SlotId slot) {
+CommandMemory::CommandMemory(const char* memory, SlotId slot)
+    : word(memory),
+      name([slot](const Device& device) { return device.Slot(slot).name; }),
+      ranges(SlotBlocks(slot)) {}
+
+Lines On(const MemoryStep& step, const CommandMemory& memory) {
   Lines lines;
-  for (const std::string& comment : step.comments) lines.push_back(SlotText(comment, slot));
-  lines.push_back(SlotRanges(step.keyword, slot, step.source));
+  for (const std::string& comment : step.comments) {
+    lines.push_back(CommandLines([comment, name = memory.name](const CommandContext& context) {
+      const std::size_t place = comment.find("%s");
+      std::string line = comment;
+      if (place != std::string::npos) line.replace(place, 2, name(context.device));
+      return context.emit(line);
+    }));
+  }
+  lines.push_back(Ranges(step.keyword, memory.name, memory.ranges, step.source, step.digits));
   return lines;
+}
+
+CommandRow Row(std::string name, const MemoryStep& step, const CommandMemory& memory, Text caption,
+               bool checked, Condition when) {
+  constexpr std::pair<const char*, Operation> kOperations[] = {{"erase", kEraseGroup},
+                                                               {"blankcheck", kBlankCheckGroup},
+                                                               {"program", kProgramGroup},
+                                                               {"verify", kVerifyGroup},
+                                                               {"read", kReadGroup}};
+  const std::string keyword = step.keyword.substr(0, step.keyword.find(' '));
+  const auto operation = std::find_if(std::begin(kOperations), std::end(kOperations),
+                                      [&](const auto& known) { return keyword == known.first; });
+  if (operation == std::end(kOperations)) throw std::logic_error(keyword + ": not a memory step");
+  constexpr std::string_view kOption = " -v ";
+  const std::size_t option = step.keyword.find(kOption);
+  CommandRow row{.name = std::move(name),
+                 .keyword = keyword,
+                 .option = "-",
+                 .operations = operation->second,
+                 .memory = memory.word,
+                 .checked = checked,
+                 .caption = std::move(caption),
+                 .lines = On(step, memory),
+                 .when = std::move(when)};
+  if (option != std::string::npos) row.option = step.keyword.substr(option + kOption.size());
+  if (!step.option.empty()) row.option = step.option;
+  return row;
+}
+
+CommandRow PowerOnRow(const char* memory, bool checked) {
+  return {"PPS_ON",      1, "pps", "on", kEveryGroup, memory, checked, "Enable Power Supply output",
+          PowerOnLines()};
+}
+
+CommandRow ConnectRow(const char* memory, unsigned operations) {
+  return {"CONNECT",     1,      "connect", "-",
+          operations,    memory, true,      "Check Communication with device",
+          ConnectLines()};
+}
+
+CommandRow ConnectTestRow(const char* memory, unsigned operations) {
+  return {"CONNECT_TEST",    1,      "connect", "-level 1",
+          operations,        memory, false,     "Test Communication with device (only for debug)",
+          ConnectTestLines()};
+}
+
+CommandRow EraseAllRow(const char* memory, Text caption, bool checked, const char* comment) {
+  return {"ERASE_ALL",           1,      "erase", "all",
+          kEraseGroup,           memory, checked, std::move(caption),
+          EraseAllLines(comment)};
+}
+
+CommandRow RunRow(const char* memory, Lines lines) {
+  return {"RUN", 1, "run", "-", kEveryGroup, memory, false, "Run the user code", std::move(lines)};
 }
 
 }  // namespace qz::driver

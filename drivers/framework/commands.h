@@ -1,6 +1,8 @@
 // Programming commands: the rows of a driver's command table and the project lines of each row.
 #pragma once
 
+#include <concepts>
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
@@ -13,10 +15,17 @@ namespace qz::driver {
 // Takes one project line; false stops the sequence.
 using LineSink = std::function<bool(const std::string&)>;
 
+// What a project's commands did so far.
+struct ProjectState {
+  bool powerIsOn = false;          // by PowerOn: the project's end then switches the supply off
+  bool volatileOutput = false;     // for drivers that switch the output only when it changes
+  std::uint32_t resultOffset = 0;  // for drivers that put results behind each other
+};
+
 struct CommandContext {
   const Device& device;
   const LineSink& emit;
-  bool& powerIsOn;  // set by PowerOn: the project's end then switches the supply off
+  ProjectState& state;
 };
 
 // One part of a command's project lines. A plain text is a line as it stands.
@@ -33,18 +42,20 @@ using Lines = std::vector<CommandLines>;
 CommandLines Command(std::string rest);
 // "#prog -o cmd -c pps -v on"
 CommandLines PowerOn();
-// A text with the name of a memory slot in place of "%s".
-CommandLines SlotText(std::string format, SlotId slot);
 // Lines that only some devices or settings need.
 CommandLines When(Condition condition, Lines lines);
 
-enum Source { NoSource, WithSource, ZeroSource };  // ZeroSource: "-s h0000" whatever the range
+// Whether a line says where the data lies in the image ("-s h0000").
+struct Source {
+  enum Kind { None, OfRange, Fixed } kind = OfRange;
+  std::uint32_t address = 0;  // Fixed: the same for every range
+};
+inline constexpr Source NoSource{Source::None}, WithSource{Source::OfRange},
+    ZeroSource{Source::Fixed};
 // One line for each range: "#prog -o cmd -c <keyword> -m <memory> [-s h0000] -t h0000 -l h0100".
 // The numbers have at least so many digits.
 CommandLines Ranges(std::string keyword, Text memory, RangeList ranges, Source source = WithSource,
                     int digits = 4);
-// The same for the blocks of a slot, with the slot's name as memory.
-CommandLines SlotRanges(std::string keyword, SlotId slot, Source source = WithSource);
 
 // Lines that most drivers share.
 Lines PowerOnLines();      // row PPS_ON
@@ -53,15 +64,30 @@ Lines ConnectTestLines();  // row CONNECT_TEST
 Lines EraseAllLines(const char* comment = "// Unprotect and Erase flash memory");  // row ERASE_ALL
 inline constexpr char kVolatileOut[] = "#data -o set -c out -t volatile";
 
-// A memory command of the drivers with structured memories: comments with the slot's name, then
-// one line for each block.
+// A memory that commands work on: {"flash", kFlash} or {"flash", OneRange(0, "flash_size")}.
+struct CommandMemory {
+  CommandMemory(const char* memory, SlotId slot);
+  template <std::invocable<const Device&> Function>
+  CommandMemory(const char* memory, Function function)
+      : word(memory), name(memory), ranges(std::move(function)) {}
+
+  std::string word;  // what the host knows it by
+  Text name;         // in the project's lines; a slot has its own
+  RangeList ranges;
+};
+
+// What a command does to a memory: comments, with the memory's name in place of "%s", then a line
+// for each range.
 struct MemoryStep {
   std::vector<std::string> comments;
-  std::string keyword;
+  std::string keyword;  // "verify -v read"
   Source source = WithSource;
+  std::string option = {};  // as the host reads it; not given: what follows "-v" in the keyword
+  int digits = 4;
 };
+// The usual steps of the drivers with structured memories.
 extern const MemoryStep kErase, kBlankCheck, kProgram, kVerify, kRead;
-Lines On(const MemoryStep& step, SlotId slot);
+Lines On(const MemoryStep& step, const CommandMemory& memory);
 
 enum Operation : unsigned {
   kConnectGroup = 1,
@@ -86,6 +112,17 @@ struct CommandRow {
   Lines lines = {};
   Condition when = {};
 };
+
+// The usual rows. Keyword, option, operation and memory of a row follow from its step.
+CommandRow Row(std::string name, const MemoryStep& step, const CommandMemory& memory, Text caption,
+               bool checked = false, Condition when = {});
+CommandRow PowerOnRow(const char* memory, bool checked = false);
+CommandRow ConnectRow(const char* memory, unsigned operations = kEveryGroup);  // checked
+CommandRow ConnectTestRow(const char* memory, unsigned operations = kEveryGroup);
+CommandRow EraseAllRow(const char* memory, Text caption = "Unprotect and Erase FLASH memory",
+                       bool checked = true,
+                       const char* comment = "// Unprotect and Erase flash memory");
+CommandRow RunRow(const char* memory, Lines lines);
 
 // Which rows the loaded device has. Without tables: every row whose `when` holds, in order.
 struct CommandTable {

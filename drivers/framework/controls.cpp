@@ -87,10 +87,12 @@ ValueRule OneOfOrReset(Choices choices) {
   return rule;
 }
 
-ValueRule Bracketed(std::string error, std::size_t shortest) {
+ValueRule Bracketed(std::string error, std::size_t shortest, InnerBrackets inner) {
   return Checked([=](const Device&, const std::string& value, std::string& message) {
-    const bool good = value.size() >= std::max<std::size_t>(shortest, 2) && value.front() == '[' &&
-                      value.back() == ']' && value.find_first_of("[]", 1) == value.size() - 1;
+    const bool good =
+        value.size() >= std::max<std::size_t>(shortest, 2) && value.front() == '[' &&
+        value.back() == ']' &&
+        (inner == AllowInnerBrackets || value.find_first_of("[]", 1) == value.size() - 1);
     if (!good) message = error;
     return good;
   });

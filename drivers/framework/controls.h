@@ -47,7 +47,9 @@ ValueRule OneOfElse(Choices choices, std::size_t entry);
 // reported as refused.
 ValueRule OneOfOrReset(Choices choices);
 // An edit field for a text in square brackets with at least `shortest` characters.
-ValueRule Bracketed(std::string error, std::size_t shortest = 2);
+enum InnerBrackets { RefuseInnerBrackets, AllowInnerBrackets };
+ValueRule Bracketed(std::string error, std::size_t shortest = 2,
+                    InnerBrackets inner = RefuseInnerBrackets);
 // A list with one entry that the driver works out. Any value is accepted and ignored ...
 ValueRule Shown(Text text);
 // ... or only the entry itself is accepted.

@@ -31,6 +31,22 @@ Condition HasMemory(const char* name) {
   return [slot = SlotId(name)](const Device& device) { return !device.Slot(slot).name.empty(); };
 }
 
+Condition KeyIs(const char* key, std::vector<std::uint32_t> numbers) {
+  return [key = std::string(key), numbers = std::move(numbers)](const Device& device) {
+    return std::find(numbers.begin(), numbers.end(), device[key]) != numbers.end();
+  };
+}
+
+Condition Not(Condition condition) {
+  return [condition = std::move(condition)](const Device& device) { return !condition(device); };
+}
+
+Condition Both(Condition first, Condition second) {
+  return [first = std::move(first), second = std::move(second)](const Device& device) {
+    return first(device) && second(device);
+  };
+}
+
 Device::Device(const DriverProfile& profile, std::shared_ptr<const DeviceDatabase> database,
                std::string section)
     : profile_(&profile), database_(std::move(database)), section_(std::move(section)) {}

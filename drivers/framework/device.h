@@ -111,6 +111,10 @@ inline bool Holds(const Condition& condition, const Device& device) {
 
 // The device has a memory of this name.
 Condition HasMemory(const char* name);
+// A number of the device section is one of these: KeyIs("DrvOP_ID", {0x100, 0x200}).
+Condition KeyIs(const char* key, std::vector<std::uint32_t> numbers);
+Condition Not(Condition condition);
+Condition Both(Condition first, Condition second);
 
 // A number: a constant, a key of the device section (plus a constant), or a function.
 class Value {

@@ -10,9 +10,6 @@
 namespace qz::driver {
 namespace {
 
-// Room that every host offers for an answer; for command lines it has kDriverAnswerSize.
-constexpr std::size_t kAnswerSize = 500;
-
 bool IsUsed(const Memory& memory) {
   return !memory.name.empty() && memory.name != "-" && memory.name != "NONE";
 }
@@ -35,10 +32,13 @@ std::string ListedNames(const DeviceAnswers& answers, const Device& device) {
 std::string Runs(const MemoryGroup& group, const DeviceAnswers& answers, const Device& device) {
   std::string text;
   if (!group.runs) return text;
-  const char* end = group.runEnd != nullptr ? group.runEnd : answers.runEnd;
+  const std::string end = group.runEnd.value_or(answers.runEnd)(device);
   for (const SectorRun& run : group.runs(device)) {
     text += Format("h%X h%X h%X h00", run.blocks, run.start, run.blockSize) + end;
   }
+  const std::optional<Text>& lastEnd = group.lastRunEnd ? group.lastRunEnd : answers.lastRunEnd;
+  if (lastEnd && !text.empty())
+    text.replace(text.size() - end.size(), end.size(), (*lastEnd)(device));
   return text;
 }
 
@@ -109,16 +109,17 @@ bool DriverSession::AnswerCommandLines(const CommandRow& row, std::string& answe
 
 bool DriverSession::AnswerQuery(std::string_view query, const std::string& argument,
                                 std::string& answer, std::string& error) {
+  answer.clear();
+  if (definition_->answers.none) return true;
   const bool tag = EqualsIgnoreCase(query, "GET_TAG_PROGCMD");
   const bool lines = EqualsIgnoreCase(query, "EXE_TAG_PROGCMD");
   if (!tag && !lines) {
     answer = AnswerMemoryQuery(query, argument);
-    if (ToUtf16(answer).size() < kAnswerSize) return true;
+    if (ToUtf16(answer).size() < kDriverAnswerSize) return true;
     error = std::string(query) + ": Answer too long";  // half a number would be a wrong one
     answer.clear();
     return false;
   }
-  answer.clear();
   std::string unknown;  // a command that the device lacks has an empty answer
   const Command* command = FindCommand(argument, unknown);
   if (command == nullptr) return true;

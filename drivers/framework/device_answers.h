@@ -2,6 +2,7 @@
 // it wants to know about them.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,20 +15,22 @@ struct MemoryGroup {
   Text name;  // as the command rows write it: "flash"
   RunList runs = {};
   Text description = {};
-  Text sourceAddress = {};       // "h100000"; see HexText
-  Text bitSize = {};             // "16"
-  Text checksum = {};            // "1 1 FF"
-  const char* runEnd = nullptr;  // not given: that of DeviceAnswers
+  Text sourceAddress = {};                           // "h100000"; see HexText
+  Text bitSize = {};                                 // "16"
+  Text checksum = {};                                // "1 1 FF"
+  std::optional<Text> runEnd = {}, lastRunEnd = {};  // not given: those of DeviceAnswers
   Condition when = {};  // whether the device lists it; questions by name are answered anyway
 };
 
 struct DeviceAnswers {
   std::vector<MemoryGroup> groups;
-  Choices names = {};              // not given: the names of the listed groups
-  const char* runEnd = " ";        // after each run: " ", ";" or ""
+  Choices names = {};                   // not given: the names of the listed groups
+  Text runEnd = " ";                    // after each run: " ", ";" or ""
+  std::optional<Text> lastRunEnd = {};  // after the last one; not given: as after the others
   bool anyNameHasRuns = false;     // an unknown name is answered with the runs of the first group
   bool anyNameHasBitSize = false;  // likewise for the word width
   bool commandLines = true;        // whether EXE_TAG_PROGCMD is answered
+  bool none = false;               // no question at all is answered, the command tags included
   std::size_t descriptionSize = 500;  // descriptions are cut to it, terminating zero included
 };
 

@@ -62,9 +62,14 @@ bool ReadKey(char type, const std::string& name, Device& device) {
     case 'C':
       device.Set(name, static_cast<std::uint8_t>(value.front()));
       break;
-    case 'X':
-      device.Set(name, DatabaseNumber("h" + value.substr(std::min<std::size_t>(2, value.size()))));
+    case 'X': {
+      const std::string digits = value.substr(StartsWithIgnoreCase(value, "0x") ? 2 : 0);
+      const bool valid = !digits.empty() && digits.size() <= 8 &&
+                         digits.find_first_not_of("0123456789abcdefABCDEF") == std::string::npos;
+      if (!valid) return false;
+      device.Set(name, DatabaseNumber("h" + digits));
       break;
+    }
     default:
       device.Set(name, CheckedNumber(name, value));
   }

@@ -31,8 +31,11 @@ struct DriverDefinition {
 
   std::vector<CommandRow> commands = {};
   std::vector<CommandTable> commandTables = {};  // a device without one can't be loaded
+  bool commandsFollowControls = true;            // false: they stay as they were after loading
 
   std::vector<SettingBlock> settings = {};
+  int settingDigits = 1;         // "h1f" has at least so many digits
+  bool settingsAreKnown = true;  // false: projects can't be written yet
   DeviceAnswers answers = {};
   RequirementsText requirements = {};
   SignalRule signals = {};

@@ -42,7 +42,7 @@ std::optional<DriverSession> DriverSession::Load(const DriverDefinition& definit
   session.groups_ = RowsOf(definition.groups, session.device_);
   session.controls_ = RowsOf(definition.controls, session.device_);
   session.SetInitialValues();
-  session.powerIsOn_ = definition.powerIsOn;
+  session.project_.powerIsOn = definition.powerIsOn;
   if (!session.SelectCommands()) return std::nullopt;
   return session;
 }
@@ -133,7 +133,7 @@ bool DriverSession::SetControl(std::string_view name, const std::string& value,
   Device before = device_;
   device_.SetConf(control->name, std::move(accepted));
   if (control->afterSet) control->afterSet(device_);
-  if (!SelectCommands()) {
+  if (definition_->commandsFollowControls && !SelectCommands()) {
     device_ = std::move(before);
     error = std::string(name) + ": No commands for this value";
     return false;
@@ -150,20 +150,28 @@ DriverSession::Command* DriverSession::FindCommand(std::string_view name, std::s
   return nullptr;
 }
 
-bool DriverSession::EmitSettings(const LineSink& emit) const {
+// A host writes the settings first, then the commands: here a project begins.
+bool DriverSession::EmitSettings(const LineSink& emit, std::string& error) {
+  if (!definition_->settingsAreKnown) {
+    error = device_.Text("DeviceCode") + ": The device settings are not known";
+    return false;
+  }
+  project_ = {.powerIsOn = project_.powerIsOn};
   return std::all_of(definition_->settings.begin(), definition_->settings.end(),
                      [&](const SettingBlock& block) {
-                       return !Holds(block.when, device_) || emit(SettingLine(block, device_));
+                       return !Holds(block.when, device_) ||
+                              emit(SettingLine(block, device_, definition_->settingDigits));
                      });
 }
 
 bool DriverSession::EmitLines(const Lines& lines, const LineSink& emit) {
-  const CommandContext context{device_, emit, powerIsOn_};
+  const CommandContext context{device_, emit, project_};
   return std::all_of(lines.begin(), lines.end(),
                      [&](const CommandLines& part) { return part.emit(context); });
 }
 
 bool DriverSession::EmitCommands(const LineSink& emit) {
+  project_ = {.powerIsOn = project_.powerIsOn};
   // A host may refuse the line that only sets the commands apart.
   if (device_.Profile().firstLine == EmptyFirstLine) emit("");
   EmitLines(definition_->firstLines, emit);
@@ -178,7 +186,7 @@ bool DriverSession::EmitDisconnection(const LineSink& emit) const {
   const auto add = [&](const char* condition, const char* comment, const char* sites) {
     lines.insert(lines.end(), {condition, comment, sites, definition_->tristateComment,
                                "#prog -o cmd -c disconnect"});
-    if (powerIsOn_) {
+    if (project_.powerIsOn) {
       lines.insert(lines.end(), {definition_->powerOffComment, "#prog -o cmd -c pps -v off"});
     }
     lines.push_back("@endif");

@@ -33,7 +33,7 @@ class DriverSession {
   Command* FindCommand(std::string_view name, std::string& error);
 
   // Pass the lines of a project; they stop at the first one that `emit` refuses.
-  bool EmitSettings(const LineSink& emit) const;
+  bool EmitSettings(const LineSink& emit, std::string& error);
   bool EmitCommands(const LineSink& emit);
 
   std::string RequirementsText() const;
@@ -61,7 +61,7 @@ class DriverSession {
   std::vector<const ControlGroup*> groups_;
   std::vector<const Control*> controls_;
   std::vector<Command> commands_;
-  bool powerIsOn_ = false;
+  ProjectState project_;
 };
 
 }  // namespace qz::driver

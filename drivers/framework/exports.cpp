@@ -133,7 +133,8 @@ QZ_EXPORT QZ_DRV_GetDeviceList(int index, char16_t* manufacturer, char16_t* devi
 }
 
 QZ_EXPORT QZ_DRV_DEV_GetPrjSettingStrings(ProjectLineCallback emit) {
-  return Guarded([&](Driver& driver) { return driver.Session().EmitSettings(Sink(emit)); });
+  return Guarded(
+      [&](Driver& driver) { return driver.Session().EmitSettings(Sink(emit), driver.lastError); });
 }
 
 #if defined(QZ_HasMemoryInfo) || defined(QZ_EmptyMemoryInfo)

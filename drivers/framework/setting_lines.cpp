@@ -29,7 +29,7 @@ void SettingValues::Add(std::string_view item) {
 }
 
 void SettingValues::Hex(std::uint32_t value) {
-  Add(Format("h%x", value));
+  Add(Format("h%0*x", digits_, value));
 }
 
 void SettingValues::Hex8(std::uint32_t value) {
@@ -117,8 +117,8 @@ SettingItem TargetAreaRuns(SlotId slot) {
   };
 }
 
-std::string SettingLine(const SettingBlock& block, const Device& device) {
-  SettingValues values;
+std::string SettingLine(const SettingBlock& block, const Device& device, int digits) {
+  SettingValues values(digits);
   for (const SettingItem& item : block.items) item(device, values);
   return Format("#dev -o set -p %s -v [%s]", block.name, values.Joined());
 }

@@ -14,6 +14,9 @@ namespace qz::driver {
 // Collects the numbers between the brackets of a setting line.
 class SettingValues {
  public:
+  // `digits`: the fewest that Hex writes.
+  explicit SettingValues(int digits = 1) : digits_(digits) {}
+
   void Hex(std::uint32_t value);                         // h1f
   void Hex8(std::uint32_t value);                        // h0000001f
   void Bytes(std::uint32_t value, unsigned width);       // h1f h00 ...: low byte first
@@ -23,6 +26,7 @@ class SettingValues {
   const std::string& Joined() const { return text_; }
 
  private:
+  int digits_;
   std::string text_;
 };
 
@@ -54,6 +58,6 @@ struct SettingBlock {
   Condition when = {};
 };
 
-std::string SettingLine(const SettingBlock& block, const Device& device);
+std::string SettingLine(const SettingBlock& block, const Device& device, int digits = 1);
 
 }  // namespace qz::driver

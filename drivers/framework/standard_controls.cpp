@@ -11,19 +11,28 @@ const char kEntryNotes[] =
 
 std::vector<Control> MakeStandardControls(const StandardControls& options) {
   const Text vddDefault = Decimal(options.vddDef);
-  std::vector<Control> controls = {{kTargetIo, "vddio", "Device I/O voltage (mV)",
-                                    Range(options.vddMin, options.vddMax), vddDefault}};
+  std::vector<Control> controls;
   const auto add = [&controls](Control control) { controls.push_back(std::move(control)); };
+  const auto list = [&options](const Choices& choices) {
+    return options.emptySelectsFirst ? OneOfOrFirst(choices) : OneOf(choices);
+  };
+  if (options.vddio) {
+    add({kTargetIo, "vddio", "Device I/O voltage (mV)", Range(options.vddMin, options.vddMax),
+         vddDefault});
+  }
   if (options.resetTimes) {
-    add({kTargetIo, "rstup_time", "Reset up time (us)", Range(1, 60000), options.resetTime});
-    add({kTargetIo, "rstdw_time", "Reset down time (us)", Range(1, 60000), options.resetTime});
+    const ValueRule range = Range(options.resetTimeMin, 60000);
+    add({kTargetIo, "rstup_time", "Reset up time (us)", range, options.resetUpTime});
+    add({kTargetIo, "rstdw_time", "Reset down time (us)", range, options.resetDownTime});
   }
   if (options.resetDrive) {
-    add({kTargetIo, "rstio_drive", "Reset I/O drive mode", OneOf({"pushpull", "opendrain"}),
+    add({kTargetIo, "rstio_drive", "Reset I/O drive mode", OneOf(options.resetDrives),
          options.resetDriveDefault});
   }
   add({kTargetIo, "clkio_drive", options.clockDriveCaption, OneOf(options.clockDrive)});
-  add({kTargetIo, "clkio_freq", options.clockFrequencyCaption, Range(options.clockMin, 16000000),
+  add({kTargetIo, "clkio_freq", options.clockFrequencyCaption,
+       options.clockFrequencies.AreGiven() ? OneOf(options.clockFrequencies)
+                                           : Range(options.clockMin, 16000000),
        options.clockDefault});
   add({kPowerSupply, "pps_voltage", "Target power supply voltage (mV)",
        Range(options.ppsMin, options.ppsMax),
@@ -31,26 +40,27 @@ std::vector<Control> MakeStandardControls(const StandardControls& options) {
   add({kPowerSupply, "pps_uptime", "Power up time (ms)", Range(1, 60000), options.ppsUpTime});
   add({kPowerSupply, "pps_dwtime", "Power down time (ms)", Range(1, 60000), options.ppsDownTime});
   if (options.protocols.AreGiven()) {
-    add({kCommunication, "protocol", "Communication protocol", OneOf(options.protocols)});
+    add({kCommunication, "protocol", "Communication protocol", list(options.protocols),
+         options.protocolDefault});
   }
   if (options.entryModes.AreGiven()) {
-    add({kCommunication,
-         "entry_mode",
-         "Programming entry mode",
-         OneOf(options.entryModes),
-         {},
-         options.entryNotes});
+    add({kCommunication, "entry_mode", "Programming entry mode", list(options.entryModes),
+         options.entryDefault, options.entryNotes});
   }
   return controls;
 }
 
-Control BitrateRange(Value minimum, Value maximum, Text initial, const char* caption) {
-  return {kCommunication, "bitrate", caption, Range(std::move(minimum), std::move(maximum)),
-          std::move(initial)};
+Control BitrateRange(Value minimum, Value maximum, Text initial, Text caption) {
+  return BitrateBy(Range(std::move(minimum), std::move(maximum)), std::move(initial),
+                   std::move(caption));
 }
 
-Control BitrateList(Choices rates, Text initial, const char* caption) {
-  return {kCommunication, "bitrate", caption, OneOf(std::move(rates)), std::move(initial)};
+Control BitrateList(Choices rates, Text initial, Text caption) {
+  return BitrateBy(OneOf(std::move(rates)), std::move(initial), std::move(caption));
+}
+
+Control BitrateBy(ValueRule rule, Text initial, Text caption) {
+  return {kCommunication, "bitrate", std::move(caption), std::move(rule), std::move(initial)};
 }
 
 Control SkipEraseIfBlank(const char* group, ValueRule rule) {

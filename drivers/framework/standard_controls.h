@@ -21,25 +21,33 @@ extern const char kEntryNotes[];  // the usual notes of "entry_mode"
 struct StandardControls {
   // Keys or numbers of the supply range in millivolts.
   Value vddMin = "VddMin", vddMax = "VddMax", vddDef = "VddDef";
+  bool vddio = true;
 
   bool resetTimes = true;  // "rstup_time" and "rstdw_time"
-  Text resetTime = "100";  // their default
+  Value resetTimeMin = 1;
+  Text resetUpTime = "100", resetDownTime = "100";
   bool resetDrive = true;  // "rstio_drive"
-  const char* resetDriveDefault = "pushpull";
+  Choices resetDrives = {"pushpull", "opendrain"};
+  Text resetDriveDefault = "pushpull";
 
   Choices clockDrive = kClockFour;  // the first one is the default
   const char* clockDriveCaption = "Clock I/O drive mode";
   const char* clockFrequencyCaption = "Clock I/O frequency (Hz)";
   std::uint32_t clockMin = 1000000;
+  Choices clockFrequencies = {};  // given: a list in place of the edit field
   Text clockDefault = "16000000";
 
   Value ppsMin = 0, ppsMax = 12000;
   Text ppsDefault = {};  // not given: vddDef
   Text ppsUpTime = "100", ppsDownTime = "100";
 
-  Choices protocols = {};   // not given: no "protocol" control
-  Choices entryModes = {};  // not given: no "entry_mode" control
+  // Lists. The defaults are their first entries where not given; not given lists: no such control.
+  Choices protocols = {};
+  Text protocolDefault = {};
+  Choices entryModes = {};
+  Text entryDefault = {};
   Text entryNotes = {};
+  bool emptySelectsFirst = false;  // setting "protocol" or "entry_mode" to ""; else it is refused
 };
 
 // Captions of the drivers that name the clock after its connector line.
@@ -52,10 +60,12 @@ std::vector<Control> MakeStandardControls(const StandardControls& options);
 
 // "bitrate" as an edit field with the caption "Communication frequency (Hz)".
 Control BitrateRange(Value minimum, Value maximum, Text initial,
-                     const char* caption = "Communication frequency (Hz)");
-// "bitrate" as a list.
+                     Text caption = "Communication frequency (Hz)");
+// "bitrate" as a list. An empty value is refused ...
 Control BitrateList(Choices rates, Text initial = {},
-                    const char* caption = "Communication frequency (Hz)");
+                    Text caption = "Communication frequency (Hz)");
+// ... or as the rule says.
+Control BitrateBy(ValueRule rule, Text initial = {}, Text caption = "Communication frequency (Hz)");
 // "skip_erase_if_blank" with "enable" and "disable".
 Control SkipEraseIfBlank(const char* group, ValueRule rule = OneOf({"enable", "disable"}));
 

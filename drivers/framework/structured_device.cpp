@@ -2,12 +2,18 @@
 
 namespace qz::driver {
 
-std::vector<Keys> StructuredKeys(std::vector<std::string> operation) {
+const std::vector<std::string> kDeviceIds = {"DevID_CPU_Data",  "DevID_CPU_Mask",
+                                             "DevID_MCU_Data",  "DevID_MCU_Mask",
+                                             "DevID_JTAG_Data", "DevID_JTAG_Mask"};
+const std::vector<std::string> kDeviceIdsWithAddress = {
+    "DevID_CPU_Data", "DevID_CPU_Mask",  "DevID_MCU_Addr", "DevID_MCU_Data",
+    "DevID_MCU_Mask", "DevID_JTAG_Data", "DevID_JTAG_Mask"};
+
+std::vector<Keys> StructuredKeys(std::vector<std::string> operation,
+                                 std::vector<std::string> identification) {
   return {{'S', {"DeviceCode", "Manufacturer", "FamilyName", "PKC_Filename"}},
           {'L', std::move(operation)},
-          {'L',
-           {"DevID_CPU_Data", "DevID_CPU_Mask", "DevID_MCU_Data", "DevID_MCU_Mask",
-            "DevID_JTAG_Data", "DevID_JTAG_Mask"}},
+          {'L', std::move(identification)},
           {'L', {"DevPAR_VddMin", "DevPAR_VddMax", "DevPAR_VddDef"}},
           {'L',
            {"DevPAR_SWD_Freq_Entry", "DevPAR_SWD_Freq_Max", "DevPAR_SWD_Freq_Min",
@@ -16,15 +22,19 @@ std::vector<Keys> StructuredKeys(std::vector<std::string> operation) {
           {'L', kKernelKeys}};
 }
 
-std::vector<Control> MakeStructuredControls(Choices protocols, Choices clockDrive) {
-  return MakeStandardControls({.vddMin = "DevPAR_VddMin",
-                               .vddMax = "DevPAR_VddMax",
-                               .vddDef = "DevPAR_VddDef",
-                               .resetDriveDefault = "opendrain",
-                               .clockDrive = std::move(clockDrive),
-                               .protocols = std::move(protocols),
-                               .entryModes = {"reset", "hotplug", "por"},
-                               .entryNotes = kEntryNotes});
+StandardControls StructuredControls(Choices protocols, Choices clockDrive) {
+  return {.vddMin = "DevPAR_VddMin",
+          .vddMax = "DevPAR_VddMax",
+          .vddDef = "DevPAR_VddDef",
+          .resetDriveDefault = "opendrain",
+          .clockDrive = std::move(clockDrive),
+          .protocols = std::move(protocols),
+          .entryModes = {"reset", "hotplug", "por"},
+          .entryNotes = kEntryNotes};
+}
+
+Control StructuredBitrate(Text initial) {
+  return BitrateRange("DevPAR_SWD_Freq_Min", "DevPAR_SWD_Freq_Max", std::move(initial));
 }
 
 Control PasswordValue(const char* group) {
@@ -35,10 +45,11 @@ Control PasswordValue(const char* group) {
 }
 
 std::vector<SettingBlock> MakeStructuredSettings(const StructuredSettings& options) {
-  std::vector<SettingBlock> blocks{{"prjinf", {Hex({options.layout})}},
-                                   {"devid", {Hex(options.deviceId)}},
-                                   {"drvop", {Hex(options.operation)}},
-                                   {"devpar", {Hex(options.parameters)}}};
+  std::vector<SettingBlock> blocks{
+      {"prjinf", {Hex({options.layout})}},
+      {"devid", {Hex({options.deviceId.begin(), options.deviceId.end()})}},
+      {"drvop", {Hex(options.operation)}},
+      {"devpar", {Hex(options.parameters)}}};
   for (std::size_t slot = 0; slot < options.technologies; ++slot) {
     blocks.push_back(
         {"mem" + std::to_string(slot) + "tch", {Technology(slot, options.eraseTimeout)}});

@@ -13,20 +13,25 @@
 
 namespace qz::driver {
 
+// Identification words, without and with the address of the second one.
+extern const std::vector<std::string> kDeviceIds, kDeviceIdsWithAddress;
+
 // All keys except those of the memories (MemoryKeys). `operation` tells the programmer how to go
 // about the device.
 std::vector<Keys> StructuredKeys(std::vector<std::string> operation = {"DrvOP_ID", "DrvOP_ENTRY",
-                                                                       "DrvOP_UNSECURE"});
+                                                                       "DrvOP_UNSECURE"},
+                                 std::vector<std::string> identification = kDeviceIds);
 
-// The standard controls with the device's supply range and the three usual entry modes.
-std::vector<Control> MakeStructuredControls(Choices protocols, Choices clockDrive);
+// The usual form of the standard controls: the device's supply range and three entry modes.
+StandardControls StructuredControls(Choices protocols = {"SWD"}, Choices clockDrive = kClockSix);
+// "bitrate" within the device's range, at first its highest.
+Control StructuredBitrate(Text initial = Decimal("DevPAR_SWD_Freq_Max"));
 // "password_value": words in square brackets, at first those of the database.
 Control PasswordValue(const char* group);
 
 struct StructuredSettings {
   std::uint32_t layout = 0x01000000;
-  std::vector<Value> deviceId = {"DevID_CPU_Data", "DevID_CPU_Mask",  "DevID_MCU_Data",
-                                 "DevID_MCU_Mask", "DevID_JTAG_Data", "DevID_JTAG_Mask"};
+  std::vector<std::string> deviceId = kDeviceIds;
   std::vector<Value> operation = {"DrvOP_ID", "DrvOP_ENTRY", "DrvOP_UNSECURE"};
   std::vector<Value> parameters = {
       "DevPAR_VddMin",       "DevPAR_VddMax",       "DevPAR_VddDef",        "DevPAR_SWD_Freq_Min",

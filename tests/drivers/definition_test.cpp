@@ -132,7 +132,7 @@ DriverDefinition OddDriver() {
        true,
        [](const Device& device) { return "Program " + device.Text("DeviceCode"); },
        {Ranges("program", "all", Merged(blocks), WithSource, 1),
-        When(HasRaw, {"// Checksums", SlotRanges("read -v chks", "flash", ZeroSource)}),
+        When(HasRaw, On({{"// Checksums"}, "read -v chks", ZeroSource}, {"flash", "flash"})),
         When([](const Device& device) { return !HasRaw(device); }, {"never"})}},
       {"DATA", 1, "read", "-", kReadGroup, "data", false, "Data", {}, HasMemory("DATA")},
       {"BOOT", 1, "read", "-", kReadGroup, "boot", false, "Boot", {}, HasMemory("BOOT")}};
@@ -185,10 +185,13 @@ TEST_F(OddDriverTest, RefusesMoreThanThereIsRoomFor) {
 
 TEST_F(OddDriverTest, WritesSettings) {
   std::vector<std::string> lines;
-  driver_.Session().EmitSettings([&](const std::string& line) {
-    lines.push_back(line);
-    return true;
-  });
+  std::string error;
+  driver_.Session().EmitSettings(
+      [&](const std::string& line) {
+        lines.push_back(line);
+        return true;
+      },
+      error);
   EXPECT_THAT(lines, ElementsAre("#dev -o set -p raw -v [h1 h10 h7F 500]",
                                  "#dev -o set -p blocks -v [h100 h200 h0 h101]",
                                  "#dev -o set -p codes -v [h6b h03 h00 h1]",

@@ -136,7 +136,7 @@ DriverDefinition SmallDriver() {
   };
   driver.commandTables = {{uart, "LAST"}, {{}, "FIRST* HIDDEN* LAST* LONG"}};
   driver.answers.groups = {{.name = "data", .runs = [](const Device&) {
-                              return std::vector<SectorRun>(30, {1, 0x10000000, 0x10000000});
+                              return std::vector<SectorRun>(50, {1, 0x10000000, 0x10000000});
                             }}};
   return driver;
 }

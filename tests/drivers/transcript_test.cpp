@@ -40,22 +40,15 @@ class Conversation {
 
   std::string Ask(const std::string& question) {
     static const std::map<std::string, std::string (Conversation::*)(const std::string&)> kAnswers{
-        {"ask", &Conversation::Info},
-        {"check", &Conversation::Check},
-        {"commands", &Conversation::Commands},
-        {"controls", &Conversation::Controls},
-        {"devices", &Conversation::Devices},
-        {"exports", &Conversation::Exports},
-        {"get", &Conversation::Get},
-        {"lines", &Conversation::Lines},
-        {"load", &Conversation::Load},
-        {"memories", &Conversation::Memories},
-        {"operation", &Conversation::Operation},
-        {"memory", &Conversation::Memory},
-        {"requirements", &Conversation::Requirements},
-        {"set", &Conversation::Set},
-        {"settings", &Conversation::Settings},
-        {"signals", &Conversation::Signals}};
+        {"ask", &Conversation::Info},          {"check", &Conversation::Check},
+        {"commands", &Conversation::Commands}, {"connector", &Conversation::Connector},
+        {"controls", &Conversation::Controls}, {"devices", &Conversation::Devices},
+        {"exports", &Conversation::Exports},   {"get", &Conversation::Get},
+        {"lines", &Conversation::Lines},       {"load", &Conversation::Load},
+        {"memories", &Conversation::Memories}, {"operation", &Conversation::Operation},
+        {"memory", &Conversation::Memory},     {"requirements", &Conversation::Requirements},
+        {"set", &Conversation::Set},           {"settings", &Conversation::Settings},
+        {"signal", &Conversation::Signal},     {"signals", &Conversation::Signals}};
     const std::size_t blank = std::min(question.find(' '), question.size());
     const auto answer = kAnswers.find(question.substr(0, blank));
     if (answer == kAnswers.end()) return "no such question\n";
@@ -265,19 +258,34 @@ class Conversation {
     const int result = FIND(QZ_DRV_DEV_GetMemoryInfo)(text.data(), int(text.size()));
     std::string lines = ToUtf8(text.data());
     std::erase(lines, '\r');
-    return result ? lines : Result(0);
+    if (lines.ends_with('\n')) lines.pop_back();
+    std::string shown;
+    for (std::string_view line : Split(lines, '\n')) shown += Visible(std::string(line)) + '\n';
+    return result ? shown : Result(0);
   }
 
   std::string Signals(const std::string&) {
     std::string lines;
     for (const char* signal : {"SxL01", "SxL02", "SxL03", "SxL04", "SxL05", "SxL06", "SxL07",
                                "SxPPS", "SxGND", "SxRLY"}) {
-      Text name{}, description{};
-      FIND(QZ_DRV_CNT_GetSignal)(ToUtf16(signal).c_str(), name.data(), description.data());
-      lines += std::string(signal) + ": " + ToUtf8(name.data());
-      lines += (description[0] == 0 ? "" : " | " + ToUtf8(description.data())) + '\n';
+      lines += Signal(signal);
     }
     return lines;
+  }
+
+  std::string Signal(const std::string& signal) {
+    Text name{}, description{};
+    FIND(QZ_DRV_CNT_GetSignal)(ToUtf16(signal).c_str(), name.data(), description.data());
+    const std::string text = ToUtf8(description.data());
+    return signal + ": " + ToUtf8(name.data()) + (text.empty() ? "" : " | " + text) + '\n';
+  }
+
+  std::string Connector(const std::string&) {
+    int layout = -1, sites = -1;
+    if (!FIND(QZ_DRV_CNT_GetLayout) || !FIND(QZ_DRV_CNT_GetMaxSites)) return "not exported\n";
+    FIND(QZ_DRV_CNT_GetLayout)(&layout);
+    FIND(QZ_DRV_CNT_GetMaxSites)(&sites);
+    return Format("layout %d, %d sites\n", layout, sites);
   }
 
   DynamicLibrary library_;

@@ -11,11 +11,6 @@ bool HasLongWords(const Device& device) {
   return device["WordLen"] == 1;
 }
 
-// The whole memory, in words.
-CommandLines Area(const char* keyword) {
-  return Ranges(keyword, "ee", OneRange(0, "MemorySize"));
-}
-
 }  // namespace
 
 DriverDefinition DefineDriver() {
@@ -39,25 +34,26 @@ DriverDefinition DefineDriver() {
                          {BitrateList(I2cRates("MaxBitrate"), {}, "Bitrate (Hz)")});
   driver.controls = Join(driver.controls, I2cPullUps());
 
-  const char* kReadChecksum = "Read EEPROM memory (checksum method)";
-  const Lines readChecksum{"// Set volatile memory as destination of the programming data",
-                           kVolatileOut, "// Reads back checksum memory", Area("read -v crc")};
-  const Lines read{"// Reads back memory (binary format)", Area("read")};
+  const CommandMemory ee{"ee", OneRange(0, "MemorySize")};
+  const char* checksumCaption = "Read EEPROM memory (checksum method)";
+  const MemoryStep read{{"// Reads back memory (binary format)"}, "read"};
+  MemoryStep readChecksum{{"// Set volatile memory as destination of the programming data",
+                           kVolatileOut, "// Reads back checksum memory"},
+                          "read -v crc"};
   // clang-format off
   driver.commands = {
-      {"PPS_ON", 1, "pps", "on", kEveryGroup, "ee", false, "Enable Power Supply output", PowerOnLines()},
-      {"CONNECT", 1, "connect", "-", kEveryGroup, "ee", true, "Check Communication with device", ConnectLines()},
-      {"PROGRAM_EE", 1, "program", "-", kProgramGroup, "ee", true, "Program EEPROM memory",
-       {"// Programs memory", Area("program")}},
-      {"VERIFY_EE_READ", 1, "verify", "read", kVerifyGroup, "ee", true, "Verify EEPROM memory (readout method)",
-       {"// Verifies memory (readout method)", Area("verify -v read")}},
-      {"READ_EE", 1, "read", "-", kReadGroup, "ee", false, "Read EEPROM memory (readout - binary format)", read, HasShortWords},
+      PowerOnRow("ee"),
+      ConnectRow("ee"),
+      Row("PROGRAM_EE", {{"// Programs memory"}, "program"}, ee, "Program EEPROM memory", true),
+      Row("VERIFY_EE_READ", {{"// Verifies memory (readout method)"}, "verify -v read"}, ee, "Verify EEPROM memory (readout method)", true),
+      Row("READ_EE", read, ee, "Read EEPROM memory (readout - binary format)", false, HasShortWords),
       {"READ_EE_TEXT", 0, "read", "-f text", kReadGroup, "ee", false, "Read EEPROM memory (readout - text format)",
-       {"// Reads back memory (text format)", Area("read -f text")}, HasShortWords},
-      {"READ_EE_CHKS", 1, "read", "crc", kReadGroup, "ee", false, kReadChecksum, readChecksum, HasShortWords},
-      {"READ_EE", 1, "read", "-", kReadGroup, "ee", false, "Read EEPROM memory", read, HasLongWords},
-      {"READ_EE_CHKS", 1, "read", "chks", kReadGroup, "ee", false, kReadChecksum, readChecksum, HasLongWords},
+       On({{"// Reads back memory (text format)"}, "read -f text"}, ee), HasShortWords},
+      Row("READ_EE_CHKS", readChecksum, ee, checksumCaption, false, HasShortWords),
+      Row("READ_EE", read, ee, "Read EEPROM memory", false, HasLongWords),
   };
+  readChecksum.option = "chks";
+  driver.commands.push_back(Row("READ_EE_CHKS", readChecksum, ee, checksumCaption, false, HasLongWords));
   // clang-format on
 
   // The zero byte is reserved.

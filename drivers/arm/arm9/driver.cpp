@@ -75,12 +75,7 @@ DriverDefinition DefineDriver() {
             {kCommunication, "osc_freq", "Oscillator Frequency (Hz)", Checked(CheckOscillator),
              "16000000"}});
 
-  // clang-format off
-  driver.commands = {
-      {"PPS_ON", 1, "", "", kEveryGroup, "flash", true, "Enable Power Supply output", PowerOnLines()},
-      {"CONNECT", 1, "", "", kEveryGroup, "flash", true, "Check Communication with device", ConnectLines()},
-  };
-  // clang-format on
+  driver.commands = {PowerOnRow("flash", true), ConnectRow("flash")};
 
   const auto kernelAddresses = [](const char* kernel) {
     const std::vector<std::string> keys = KernelKeys(kernel);

@@ -94,9 +94,9 @@ std::string SystemClock(const Device& device) {
 }
 
 std::vector<Control> Controls() {
-  std::vector<Control> controls = MakeStructuredControls({"JTAG"}, kClockTwo);
+  std::vector<Control> controls = MakeStandardControls(StructuredControls({"JTAG"}, kClockTwo));
   const Value quarter = [](const Device& device) { return device["DevPAR_SWD_Freq_Max"] / 4; };
-  controls.push_back(BitrateRange("DevPAR_SWD_Freq_Min", "DevPAR_SWD_Freq_Max", Decimal(quarter)));
+  controls.push_back(StructuredBitrate(Decimal(quarter)));
 
   const char *clock = "Clock Settings", *special = "Special Options",
              *security = "Security Options";
@@ -139,40 +139,38 @@ DriverDefinition DefineDriver() {
                                          {"Security Options", {}, HasOtp}});
   driver.controls = Controls();
 
+  const CommandMemory flash{"flash", kFlash}, otp{"otp", kOtp}, ecc{"ecc", kEcc};
   // clang-format off
   driver.commands = {
-      {"PPS_ON", 1, "pps", "on", kEveryGroup, "flash", false, "Enable Power Supply output", PowerOnLines()},
-      {"CONNECT", 1, "connect", "-", kEveryGroup, "flash", true, "Check Communication with device", ConnectLines()},
+      PowerOnRow("flash"),
+      ConnectRow("flash"),
       {"CONNECT_TEST", 1, "connect", "test", kEveryGroup, "flash", false, "Test Communication with device", ConnectTestLines()},
-      {"ERASE_ALL", 1, "erase", "all", kEraseGroup, "flash", true, "Unprotect and Erase FLASH memory", EraseAllLines()},
+      EraseAllRow("flash"),
 
-      {"ERASE_FLASH", 1, "erase", "-", kEraseGroup, "flash", false, "Erase FLASH memory", On(kErase, kFlash)},
-      {"BLANKCHECK_FLASH", 1, "blankcheck", "-", kBlankCheckGroup, "flash", true, "Blank Check FLASH memory", On(kBlankCheck, kFlash)},
-      {"PROGRAM_FLASH", 1, "program", "-", kProgramGroup, "flash", true, "Program FLASH memory", On(kProgram, kFlash)},
-      {"VERIFY_FLASH_READ", 1, "verify", "read", kVerifyGroup, "flash", true, "Verify FLASH memory (Readout method)", On(kVerify, kFlash)},
-      {"READ_FLASH", 1, "read", "-", kReadGroup, "flash", false, "Read FLASH memory", On(kRead, kFlash)},
+      Row("ERASE_FLASH", kErase, flash, "Erase FLASH memory"),
+      Row("BLANKCHECK_FLASH", kBlankCheck, flash, "Blank Check FLASH memory", true),
+      Row("PROGRAM_FLASH", kProgram, flash, "Program FLASH memory", true),
+      Row("VERIFY_FLASH_READ", kVerify, flash, "Verify FLASH memory (Readout method)", true),
+      Row("READ_FLASH", kRead, flash, "Read FLASH memory"),
 
-      {"PROGRAM_OTP", 1, "program", "-", kProgramGroup, "otp", false, "Program OTP memory", On(kProgram, kOtp)},
-      {"VERIFY_OTP_READ", 1, "verify", "read", kVerifyGroup, "otp", false, "Verify OTP memory (Readout method)", On(kVerify, kOtp)},
-      {"READ_OTP", 1, "read", "-", kReadGroup, "otp", false, "Read OTP memory", On(kRead, kOtp)},
+      Row("PROGRAM_OTP", kProgram, otp, "Program OTP memory"),
+      Row("VERIFY_OTP_READ", kVerify, otp, "Verify OTP memory (Readout method)"),
+      Row("READ_OTP", kRead, otp, "Read OTP memory"),
 
-      {"BLANKCHECK_ECC", 1, "blankcheck", "-", kBlankCheckGroup, "ecc", true, "Blank Check ECC memory", On(kBlankCheck, kEcc)},
-      {"PROGRAM_ECC", 1, "program", "-", kProgramGroup, "ecc", true, "Program ECC memory", On(kProgram, kEcc)},
-      {"VERIFY_ECC_READ", 1, "verify", "read", kVerifyGroup, "ecc", true, "Verify ECC memory (Readout method)", On(kVerify, kEcc)},
-      {"READ_ECC", 1, "read", "-", kReadGroup, "ecc", false, "Read ECC memory", On(kRead, kEcc)},
+      Row("BLANKCHECK_ECC", kBlankCheck, ecc, "Blank Check ECC memory", true),
+      Row("PROGRAM_ECC", kProgram, ecc, "Program ECC memory", true),
+      Row("VERIFY_ECC_READ", kVerify, ecc, "Verify ECC memory (Readout method)", true),
+      Row("READ_ECC", kRead, ecc, "Read ECC memory"),
 
-      {"RUN", 1, "run", "-", kEveryGroup, "flash", false, "Run the user code", {"// Run the user code", Command("run")}},
+      RunRow("flash", {"// Run the user code", Command("run")}),
   };
   // clang-format on
-  const Condition usual = [](const Device& device) {
-    const std::uint32_t id = device["DrvOP_ID"];
-    return id == 0x100 || id == 0x200 || id == 0x400 || id == 0x500;
-  };
+  const Condition usual = KeyIs("DrvOP_ID", {0x100, 0x200, 0x400, 0x500});
   driver.commandTables = {
-      {[](const Device& device) { return device["DrvOP_ID"] == 0x300; },
+      {KeyIs("DrvOP_ID", {0x300}),
        "PPS_ON CONNECT* CONNECT_TEST ERASE_ALL* ERASE_FLASH PROGRAM_FLASH* PROGRAM_ECC "
        "VERIFY_FLASH_READ* VERIFY_ECC_READ READ_FLASH READ_ECC RUN"},
-      {[usual](const Device& device) { return usual(device) && HasOtp(device); },
+      {Both(usual, HasOtp),
        "PPS_ON CONNECT* CONNECT_TEST ERASE_ALL* ERASE_FLASH BLANKCHECK_FLASH* PROGRAM_FLASH* "
        "VERIFY_FLASH_READ* READ_FLASH PROGRAM_OTP VERIFY_OTP_READ READ_OTP BLANKCHECK_ECC* "
        "PROGRAM_ECC* VERIFY_ECC_READ* READ_ECC RUN"},

@@ -40,12 +40,11 @@ DriverDefinition DefineDriver() {
   DriverDefinition driver;
   driver.keys = StructuredKeys();
   driver.memories = {.slots = MemoryKeys::UsedUntilMemN};
-  driver.accept = [](const Device& device) { return device["DrvOP_ID"] == 0x100; };
+  driver.accept = KeyIs("DrvOP_ID", {0x100});
 
   driver.groups = Join(kStandardGroups, {{"Security"}, {"Advanced"}});
-  driver.controls = MakeStructuredControls({"SWD"}, kClockSix);
-  driver.controls.push_back(
-      BitrateRange("DevPAR_SWD_Freq_Min", "DevPAR_SWD_Freq_Max", Decimal("DevPAR_SWD_Freq_Max")));
+  driver.controls = MakeStandardControls(StructuredControls());
+  driver.controls.push_back(StructuredBitrate());
   driver.controls = Join(driver.controls, SecurityControls());
   driver.controls =
       Join(driver.controls,
@@ -57,38 +56,39 @@ DriverDefinition DefineDriver() {
                                   "verify -v chks"};
   const MemoryStep readChecksum{{"// Reads back %s memory (checksum method)", kVolatileOut},
                                 "read -v chks"};
+  const CommandMemory code{"code", kCode}, data{"data", kData}, utest{"utest", kUtest},
+      dcf{"dcf", kDcf};
   // clang-format off
   driver.commands = {
-      {"PPS_ON", 1, "pps", "on", kEveryGroup, "mem", false, "Enable Power Supply output", PowerOnLines()},
-      {"CONNECT", 1, "connect", "-", kConnectGroup, "mem", true, "Check Communication with device", ConnectLines()},
-      {"CONNECT_TEST", 1, "connect", "-level 1", kConnectGroup, "mem", false, "Test Communication with device (only for debug)", ConnectTestLines()},
+      PowerOnRow("mem"),
+      ConnectRow("mem", kConnectGroup),
+      ConnectTestRow("mem", kConnectGroup),
 
-      {"ERASE_FLASH", 1, "erase", "-", kEraseGroup, "code", true, "Erase Code Flash memory", On(kErase, kCode)},
-      {"BLANKCHECK_FLASH", 1, "blankcheck", "-", kBlankCheckGroup, "code", true, "Blank Check Code Flash memory", On(kBlankCheck, kCode)},
-      {"PROGRAM_FLASH", 1, "program", "-", kProgramGroup, "code", true, "Program Code Flash memory", On(kProgram, kCode)},
-      {"VERIFY_FLASH_READ", 1, "verify", "read", kVerifyGroup, "code", true, "Verify Code Flash memory (readout method)", On(kVerify, kCode)},
-      {"VERIFY_FLASH_CHKS", 1, "verify", "chks", kVerifyGroup, "code", false, "Verify Code Flash memory (checksum method)", On(verifyChecksum, kCode)},
-      {"READ_FLASH", 1, "read", "-", kReadGroup, "code", false, "Read Code Flash memory", On(kRead, kCode)},
-      {"READ_CHKS_FLASH", 1, "read", "chks", kReadGroup, "code", false, "Read Code Flash memory (checksum method)", On(readChecksum, kCode)},
+      Row("ERASE_FLASH", kErase, code, "Erase Code Flash memory", true),
+      Row("BLANKCHECK_FLASH", kBlankCheck, code, "Blank Check Code Flash memory", true),
+      Row("PROGRAM_FLASH", kProgram, code, "Program Code Flash memory", true),
+      Row("VERIFY_FLASH_READ", kVerify, code, "Verify Code Flash memory (readout method)", true),
+      Row("VERIFY_FLASH_CHKS", verifyChecksum, code, "Verify Code Flash memory (checksum method)"),
+      Row("READ_FLASH", kRead, code, "Read Code Flash memory"),
+      Row("READ_CHKS_FLASH", readChecksum, code, "Read Code Flash memory (checksum method)"),
 
-      {"ERASE_DATA", 1, "erase", "-", kEraseGroup, "data", true, "Erase Data Flash memory", On(kErase, kData)},
-      {"BLANKCHECK_DATA", 1, "blankcheck", "-", kBlankCheckGroup, "data", true, "Blank Check Data Flash memory", On(kBlankCheck, kData)},
-      {"PROGRAM_DATA", 1, "program", "-", kProgramGroup, "data", true, "Program Data Flash memory", On(kProgram, kData)},
-      {"VERIFY_DATA_READ", 1, "verify", "read", kVerifyGroup, "data", true, "Verify Data Flash memory (readout method)", On(kVerify, kData)},
-      {"VERIFY_DATA_CHKS", 1, "verify", "chks", kVerifyGroup, "data", false, "Verify Data Flash memory (checksum method)", On(verifyChecksum, kData)},
-      {"READ_DATA", 1, "read", "-", kReadGroup, "data", false, "Read Data Flash memory", On(kRead, kData)},
-      {"READ_CHKS_DATA", 1, "read", "chks", kReadGroup, "data", false, "Read Data Flash memory (checksum method)", On(readChecksum, kData)},
+      Row("ERASE_DATA", kErase, data, "Erase Data Flash memory", true),
+      Row("BLANKCHECK_DATA", kBlankCheck, data, "Blank Check Data Flash memory", true),
+      Row("PROGRAM_DATA", kProgram, data, "Program Data Flash memory", true),
+      Row("VERIFY_DATA_READ", kVerify, data, "Verify Data Flash memory (readout method)", true),
+      Row("VERIFY_DATA_CHKS", verifyChecksum, data, "Verify Data Flash memory (checksum method)"),
+      Row("READ_DATA", kRead, data, "Read Data Flash memory"),
+      Row("READ_CHKS_DATA", readChecksum, data, "Read Data Flash memory (checksum method)"),
 
-      {"PROGRAM_UTEST", 1, "program", "-", kProgramGroup, "utest", false, "Program UTEST memory", On(kProgram, kUtest)},
-      {"VERIFY_UTEST_READ", 1, "verify", "read", kVerifyGroup, "utest", false, "Verify UTEST memory (readout method)", On(kVerify, kUtest)},
-      {"READ_UTEST", 1, "read", "-", kReadGroup, "utest", false, "Read UTEST memory", On(kRead, kUtest)},
+      Row("PROGRAM_UTEST", kProgram, utest, "Program UTEST memory"),
+      Row("VERIFY_UTEST_READ", kVerify, utest, "Verify UTEST memory (readout method)"),
+      Row("READ_UTEST", kRead, utest, "Read UTEST memory"),
 
-      {"PROGRAM_DCF", 1, "program", "-", kProgramGroup, "dcf", false, "Program DCF records", On(kProgram, kDcf)},
-      {"VERIFY_DCF_READ", 1, "verify", "read", kVerifyGroup, "dcf", false, "Verify DCF records (readout method)", On(kVerify, kDcf)},
-      {"READ_DCF", 1, "read", "-", kReadGroup, "dcf", false, "Read DCF records", On(kRead, kDcf)},
+      Row("PROGRAM_DCF", kProgram, dcf, "Program DCF records"),
+      Row("VERIFY_DCF_READ", kVerify, dcf, "Verify DCF records (readout method)"),
+      Row("READ_DCF", kRead, dcf, "Read DCF records"),
 
-      {"RUN", 1, "run", "-", kEveryGroup, "mem", false, "Run the user code",
-       {"// Target connection and communication test", Command("run -d 3000")}},
+      RunRow("mem", {"// Target connection and communication test", Command("run -d 3000")}),
       {"HSE_FW_INSTALLATION", 1, "hse_fw_installation", "-", kEveryGroup, "mem", false, "HSE FW installation",
        {"// HSE FW installation", Command("hse_fw_installation")}},
       {"CHECK_HSE_FW_STAT", 1, "compare -t h4038c104 -l 4 --data h01000000 --mask h01000000 --timeout 1000", "-", kEveryGroup, "mem", false, "Check HSE FW install status",
