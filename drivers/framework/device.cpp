@@ -31,6 +31,12 @@ Condition HasMemory(const char* name) {
   return [slot = SlotId(name)](const Device& device) { return !device.Slot(slot).name.empty(); };
 }
 
+Condition SlotIs(SlotId slot, std::string name) {
+  return [slot = std::move(slot), name = std::move(name)](const Device& device) {
+    return device.Slot(slot).name == name;
+  };
+}
+
 Condition KeyIs(const char* key, std::vector<std::uint32_t> numbers) {
   return [key = std::string(key), numbers = std::move(numbers)](const Device& device) {
     return std::find(numbers.begin(), numbers.end(), device[key]) != numbers.end();

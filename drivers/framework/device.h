@@ -111,6 +111,8 @@ inline bool Holds(const Condition& condition, const Device& device) {
 
 // The device has a memory of this name.
 Condition HasMemory(const char* name);
+// The memory of a slot has this name, in these letters.
+Condition SlotIs(SlotId slot, std::string name);
 // A number of the device section is one of these: KeyIs("DrvOP_ID", {0x100, 0x200}).
 Condition KeyIs(const char* key, std::vector<std::uint32_t> numbers);
 Condition Not(Condition condition);
