@@ -79,7 +79,9 @@ struct Control {
   std::string group, name;
   Text caption;
   ValueRule rule;
-  Text initial = {};  // value after loading a device; not given: the first of the choices
+  // Value after loading a device. Not given: the first of the choices, or what [DEFAULTS] of the
+  // device database says for an edit field.
+  Text initial = {};
   Text notes = {};
   // Runs after a value was accepted, for controls that depend on this one (Device::SetConf).
   std::function<void(Device&)> afterSet = {};

@@ -131,6 +131,7 @@ const std::vector<std::string> kKernelKeys = {
     "PKC_UK_COMMAND_ADDR",      "PKC_UK_ANSWER_ADDR",
     "PKC_UK_CMD_0_ADDR_CMD",    "PKC_UK_CMD_0_ADDR_RES",
     "PKC_UK_CMD_0_ADDR_DATA",   "PKC_UK_CMD_0_MAX_DATA_SIZE"};
+const std::vector<std::string> kKernelAddresses(kKernelKeys.begin(), kKernelKeys.end() - 1);
 
 bool ReadKeys(const std::vector<Keys>& keys, Device& device) {
   for (const Keys& group : keys) {

@@ -42,6 +42,8 @@ struct MemoryKeys {
 
 // The keys of the programming kernel, without its file name "PKC_Filename".
 extern const std::vector<std::string> kKernelKeys;
+// The same without the last one, the size of the data buffer.
+extern const std::vector<std::string> kKernelAddresses;
 
 // Fill `device` from its section; false at the first key that is missing or empty.
 bool ReadKeys(const std::vector<Keys>& keys, Device& device);

@@ -51,9 +51,12 @@ void DriverSession::SetInitialValues() {
   for (const Control* control : controls_) {
     std::string value = control->initial(device_);
     const ValueRule& rule = control->rule;
-    if (!control->initial.IsGiven() && !rule.shown.IsGiven() && rule.kind == ValueRule::List) {
-      const auto choices = rule.choices(device_);
-      if (!choices.empty()) value = choices.front();
+    if (!control->initial.IsGiven() && !rule.shown.IsGiven()) {
+      if (rule.kind == ValueRule::EditField) {
+        value = device_.Database().Read("DEFAULTS", control->name);
+      } else if (const auto choices = rule.choices(device_); !choices.empty()) {
+        value = choices.front();
+      }
     }
     device_.SetConf(control->name, std::move(value));
   }

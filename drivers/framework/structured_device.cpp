@@ -8,17 +8,18 @@ const std::vector<std::string> kDeviceIds = {"DevID_CPU_Data",  "DevID_CPU_Mask"
 const std::vector<std::string> kDeviceIdsWithAddress = {
     "DevID_CPU_Data", "DevID_CPU_Mask",  "DevID_MCU_Addr", "DevID_MCU_Data",
     "DevID_MCU_Mask", "DevID_JTAG_Data", "DevID_JTAG_Mask"};
+const std::vector<std::string> kDeviceClocks = {"DevPAR_SWD_Freq_Entry", "DevPAR_SWD_Freq_Max",
+                                                "DevPAR_SWD_Freq_Min",   "DevPAR_SWD_Freq_Def",
+                                                "DevPAR_CPU_FREQ_MAX",   "C_OSC_ID"};
 
 std::vector<Keys> StructuredKeys(std::vector<std::string> operation,
-                                 std::vector<std::string> identification) {
+                                 std::vector<std::string> identification,
+                                 std::vector<std::string> clocks) {
   return {{'S', {"DeviceCode", "Manufacturer", "FamilyName", "PKC_Filename"}},
           {'L', std::move(operation)},
           {'L', std::move(identification)},
           {'L', {"DevPAR_VddMin", "DevPAR_VddMax", "DevPAR_VddDef"}},
-          {'L',
-           {"DevPAR_SWD_Freq_Entry", "DevPAR_SWD_Freq_Max", "DevPAR_SWD_Freq_Min",
-            "DevPAR_SWD_Freq_Def"}},
-          {'L', {"DevPAR_CPU_FREQ_MAX", "C_OSC_ID"}},
+          {'L', std::move(clocks)},
           {'L', kKernelKeys}};
 }
 
@@ -39,9 +40,7 @@ Control StructuredBitrate(Text initial) {
 
 Control PasswordValue(const char* group) {
   return {group, "password_value", "Password value",
-          Bracketed("Wrong input: the right syntax is [W0 W1 W2 W3]"), [](const Device& device) {
-            return device.Database().Read("DEFAULTS", "password_value");
-          }};
+          Bracketed("Wrong input: the right syntax is [W0 W1 W2 W3]")};
 }
 
 std::vector<SettingBlock> MakeStructuredSettings(const StructuredSettings& options) {

@@ -15,12 +15,15 @@ namespace qz::driver {
 
 // Identification words, without and with the address of the second one.
 extern const std::vector<std::string> kDeviceIds, kDeviceIdsWithAddress;
+// Clocks of the communication and of the core.
+extern const std::vector<std::string> kDeviceClocks;
 
 // All keys except those of the memories (MemoryKeys). `operation` tells the programmer how to go
 // about the device.
 std::vector<Keys> StructuredKeys(std::vector<std::string> operation = {"DrvOP_ID", "DrvOP_ENTRY",
                                                                        "DrvOP_UNSECURE"},
-                                 std::vector<std::string> identification = kDeviceIds);
+                                 std::vector<std::string> identification = kDeviceIds,
+                                 std::vector<std::string> clocks = kDeviceClocks);
 
 // The usual form of the standard controls: the device's supply range and three entry modes.
 StandardControls StructuredControls(Choices protocols = {"SWD"}, Choices clockDrive = kClockSix);
@@ -40,7 +43,7 @@ struct StructuredSettings {
   std::size_t technologies = 3, targets = 3;
   bool ramRuns = false;  // a line "mem4tgt" with the runs that slot 4 has
   bool eraseTimeout = false;
-  std::vector<std::string> kernel = kKernelKeys;
+  std::vector<std::string> kernel = kKernelKeys;  // or kKernelAddresses
 };
 
 // The lines prjinf, devid, drvop, devpar, mem0tch ..., mem0tgt ..., mem0log, pkca and pkc1.
