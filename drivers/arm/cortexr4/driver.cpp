@@ -4,8 +4,7 @@
 
 #include "common/format.h"
 #include "common/text.h"
-#include "drivers/framework/driver_definition.h"
-#include "drivers/framework/structured_device.h"
+#include "drivers/arm/cortex_r.h"
 
 namespace qz::driver {
 namespace {
@@ -94,14 +93,10 @@ std::string SystemClock(const Device& device) {
 }
 
 std::vector<Control> Controls() {
-  std::vector<Control> controls = MakeStandardControls(StructuredControls({"JTAG"}, kClockTwo));
-  const Value quarter = [](const Device& device) { return device["DevPAR_SWD_Freq_Max"] / 4; };
-  controls.push_back(StructuredBitrate(Decimal(quarter)));
-
   const char *clock = "Clock Settings", *special = "Special Options",
              *security = "Security Options";
   return Join(
-      controls,
+      CortexR4Controls(),
       {{clock, "ext_osc", "External oscillator frequency (Hz)", OneOfOrFirst(Oscillators)},
        {clock, "pll_mode", "PLL mode", OneOfOrFirst({"enable", "disable"})},
        {clock, "pll_pars", "PLL parameters", Shown(PllParameters)},
@@ -130,29 +125,15 @@ std::vector<Control> Controls() {
 }  // namespace
 
 DriverDefinition DefineDriver() {
-  DriverDefinition driver;
-  driver.keys = StructuredKeys({"ID", "DrvOP_ID"});
-  driver.memories = {.slots = MemoryKeys::UsedUntilMemN};
-
+  DriverDefinition driver = CortexRDriver();
   driver.groups = Join(kStandardGroups, {{"Clock Settings", "Target Clock Settings"},
                                          {"Special Options"},
                                          {"Security Options", {}, HasOtp}});
   driver.controls = Controls();
 
-  const CommandMemory flash{"flash", kFlash}, otp{"otp", kOtp}, ecc{"ecc", kEcc};
+  const CommandMemory otp{"otp", kOtp}, ecc{"ecc", kEcc};
   // clang-format off
-  driver.commands = {
-      PowerOnRow("flash"),
-      ConnectRow("flash"),
-      {"CONNECT_TEST", 1, "connect", "test", kEveryGroup, "flash", false, "Test Communication with device", ConnectTestLines()},
-      EraseAllRow("flash"),
-
-      Row("ERASE_FLASH", kErase, flash, "Erase FLASH memory"),
-      Row("BLANKCHECK_FLASH", kBlankCheck, flash, "Blank Check FLASH memory", true),
-      Row("PROGRAM_FLASH", kProgram, flash, "Program FLASH memory", true),
-      Row("VERIFY_FLASH_READ", kVerify, flash, "Verify FLASH memory (Readout method)", true),
-      Row("READ_FLASH", kRead, flash, "Read FLASH memory"),
-
+  driver.commands = Join(CortexR4Rows(), {
       Row("PROGRAM_OTP", kProgram, otp, "Program OTP memory"),
       Row("VERIFY_OTP_READ", kVerify, otp, "Verify OTP memory (Readout method)"),
       Row("READ_OTP", kRead, otp, "Read OTP memory"),
@@ -161,9 +142,7 @@ DriverDefinition DefineDriver() {
       Row("PROGRAM_ECC", kProgram, ecc, "Program ECC memory", true),
       Row("VERIFY_ECC_READ", kVerify, ecc, "Verify ECC memory (Readout method)", true),
       Row("READ_ECC", kRead, ecc, "Read ECC memory"),
-
-      RunRow("flash", {"// Run the user code", Command("run")}),
-  };
+  });
   // clang-format on
   const Condition usual = KeyIs("DrvOP_ID", {0x100, 0x200, 0x400, 0x500});
   driver.commandTables = {
@@ -178,15 +157,10 @@ DriverDefinition DefineDriver() {
        "PPS_ON CONNECT* CONNECT_TEST ERASE_ALL* ERASE_FLASH BLANKCHECK_FLASH* PROGRAM_FLASH* "
        "VERIFY_FLASH_READ* READ_FLASH BLANKCHECK_ECC* PROGRAM_ECC* VERIFY_ECC_READ* READ_ECC RUN"}};
 
-  StructuredSettings settings{.layout = 0x01020000, .operation = {"DrvOP_ID"}, .ramRuns = true};
-  settings.kernel.pop_back();  // without the size of the data buffer
-  driver.settings = MakeStructuredSettings(settings);
-
   driver.answers = {.groups = {{.name = "flash", .runs = SlotRuns(kFlash)},
                                {.name = "ecc", .runs = SlotRuns(kEcc)},
                                {.name = "otp", .runs = SlotRuns(kOtp), .when = HasOtp}},
                     .anyNameHasRuns = true};
-  driver.requirements = {.ruleLength = 79, .slots = 4, .closingRule = true};
   return driver;
 }
 
