@@ -1,5 +1,7 @@
 #include "common/files.h"
 
+#include <unistd.h>
+
 #include <cerrno>
 #include <fstream>
 #include <random>
@@ -33,25 +35,55 @@ std::optional<std::string> ReadFile(const fs::path& path) {
   return contents;
 }
 
+namespace {
+
+FilePointer Open(const fs::path& path, const char* mode) {
+  return FilePointer(std::fopen(path.c_str(), mode));
+}
+
+// Until the data are on the disk.
+bool Store(std::FILE& file) {
+  return std::fflush(&file) == 0 && ::fsync(::fileno(&file)) == 0;
+}
+
+bool Copy(std::FILE& from, const fs::path& path) {
+  const FilePointer to = Open(path, "wb");
+  if (!to || std::fseek(&from, 0, SEEK_SET) != 0) return false;
+  char block[65536];
+  while (const std::size_t size = std::fread(block, 1, sizeof block, &from)) {
+    if (std::fwrite(block, 1, size, to.get()) != size) return false;
+  }
+  return std::ferror(&from) == 0 && Store(*to);
+}
+
+}  // namespace
+
 SafeFile::SafeFile(const fs::path& path) {
   std::error_code error;
   const bool exists = fs::exists(path, error);
   target_ = exists ? fs::canonical(path, error) : path;
   // A folder or a device such as /dev/null must not be replaced by a file.
   if (error || (exists && !fs::is_regular_file(target_, error))) return;
-  for (int attempt = 0; attempt < 16 && !file_; ++attempt) {
-    aside_ = target_;
-    aside_ += "." + std::to_string(std::random_device()()) + ".tmp";
-    file_.reset(std::fopen(aside_.string().c_str(), "w+bx"));
-    if (!file_ && errno != EEXIST) return;
-  }
+  // A new file can take the place of one that is protected.
+  if (exists && !Open(target_, "r+b")) return;
+  do {  // a short name of its own: the target's may be as long as names can be
+    aside_ = target_.parent_path() / (".qz" + std::to_string(std::random_device()()) + ".tmp");
+    file_ = Open(aside_, "w+bx");
+  } while (!file_ && errno == EEXIST);
+  if (file_ || !exists) return;
+  aside_.clear();  // the folder takes no new files
+  file_.reset(std::tmpfile());
 }
 
 SafeFile::~SafeFile() {
   if (!file_) return;
   file_.reset();
+  RemoveAside();
+}
+
+void SafeFile::RemoveAside() {
   std::error_code ignored;
-  fs::remove(aside_, ignored);
+  if (!aside_.empty()) fs::remove(aside_, ignored);
 }
 
 bool SafeFile::Write(Bytes data) {
@@ -71,16 +103,18 @@ bool SafeFile::Seek(std::uint64_t offset) {
 
 bool SafeFile::Commit() {
   if (!file_) return false;
-  if (std::fclose(file_.release()) != 0) failed_ = true;
-  std::error_code error;
-  if (!failed_) {
+  const FilePointer file = std::move(file_);
+  if (!failed_ && aside_.empty()) return Copy(*file, target_);
+  // After a power cut there must be one of the two files, not the new name with nothing in it.
+  if (!failed_ && Store(*file)) {
+    std::error_code error;
     const fs::file_status old = fs::status(target_, error);
     if (fs::exists(old)) fs::permissions(aside_, old.permissions(), error);
     error.clear();
     fs::rename(aside_, target_, error);
     if (!error) return true;
   }
-  fs::remove(aside_, error);
+  RemoveAside();
   return false;
 }
 

@@ -24,7 +24,8 @@ using FilePointer = std::unique_ptr<std::FILE, FileCloser>;
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
 // Writes a file aside and puts it in its place with Commit: until then, and after any failure, the
-// file of that name is as it was.
+// file of that name is as it was. A folder that takes no new files leaves one way only: there,
+// Commit writes over the old contents.
 class SafeFile {
  public:
   explicit SafeFile(const std::filesystem::path& path);
@@ -40,7 +41,10 @@ class SafeFile {
   bool Commit();
 
  private:
-  std::filesystem::path target_, aside_;
+  void RemoveAside();
+
+  std::filesystem::path target_;
+  std::filesystem::path aside_;  // empty: it has no name, and goes into the target itself
   FilePointer file_;
   bool failed_ = false;
 };

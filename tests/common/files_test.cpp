@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 namespace qz {
 namespace {
@@ -36,6 +37,45 @@ TEST_F(FilesTest, UncommittedFileLeavesTheOldOne) {
   EXPECT_FALSE(WriteFile(folder_ / "device", ""));
   EXPECT_TRUE(fs::is_fifo(folder_ / "device"));
   EXPECT_EQ(ReadFile(folder_), std::nullopt);
+}
+
+// For the superuser no file is protected.
+class OrdinaryUser {
+ public:
+  OrdinaryUser() { EXPECT_EQ(seteuid(geteuid() == 0 ? 65534 : geteuid()), 0); }
+  ~OrdinaryUser() { EXPECT_EQ(seteuid(getuid()), 0); }
+};
+
+TEST_F(FilesTest, RightsOnTheFileDecideNotThoseOnItsFolder) {
+  const fs::path open = folder_ / "open.txt", locked = folder_ / "locked.txt";
+  ASSERT_TRUE(WriteFile(open, "old, long text") && WriteFile(locked, "old"));
+  fs::permissions(open, fs::perms(0666));
+  fs::permissions(locked, fs::perms(0444));
+  fs::permissions(folder_, fs::perms(0777));
+  {
+    const OrdinaryUser user;
+    EXPECT_FALSE(SafeFile(locked).IsOpen());
+    EXPECT_FALSE(WriteFile(locked, "new"));
+  }
+  EXPECT_EQ(ReadFile(locked), "old");
+
+  fs::permissions(folder_, fs::perms(0555));
+  {
+    const OrdinaryUser user;
+    EXPECT_TRUE(WriteFile(open, "new"));
+    EXPECT_FALSE(WriteFile(folder_ / "none.txt", "new"));
+    SafeFile file(open);
+    EXPECT_TRUE(file.Write("lost"));
+  }
+  fs::permissions(folder_, fs::perms(0755));
+  EXPECT_EQ(ReadFile(open), "new");
+  EXPECT_EQ(FileCount(), 3u);
+}
+
+TEST_F(FilesTest, NamesMayBeAsLongAsTheSystemAllows) {
+  const fs::path path = folder_ / std::string(255, 'n');
+  EXPECT_TRUE(WriteFile(path, "text"));
+  EXPECT_EQ(ReadFile(path), "text");
 }
 
 TEST_F(FilesTest, FindsNamesOfAnotherLetterCase) {
