@@ -18,24 +18,37 @@ bool HasPrefix(std::string_view text) {
   return text.starts_with("0x") || text.starts_with("0X");
 }
 
-std::optional<std::uint64_t> Number(std::string_view text, unsigned base) {
+enum class End { OfWord, Anywhere };
+
+std::optional<std::uint64_t> Number(std::string_view text, unsigned base, End end = End::OfWord) {
   if (text.empty() || HexDigit(text[0]) >= base) return std::nullopt;
   std::uint64_t value = 0;
   for (const char c : text) {
     const unsigned digit = HexDigit(c);
-    if (digit >= base) break;
+    if (digit >= base) {
+      if (end == End::OfWord && c != ' ' && c != '\t') return std::nullopt;
+      break;
+    }
     if (value < kEnoughDigits) value = value * base + digit;
   }
   return value;
 }
 
+std::optional<std::uint64_t> HexNumber(std::string_view text, End end) {
+  text = WithoutBlanks(text);
+  if (const auto number = HasPrefix(text) ? Number(text.substr(2), 16, end) : std::nullopt)
+    return number;
+  return Number(text, 16, end);
+}
+
 }  // namespace
 
 std::optional<std::uint64_t> HexNumber(std::string_view text) {
-  text = WithoutBlanks(text);
-  if (const auto number = HasPrefix(text) ? Number(text.substr(2), 16) : std::nullopt)
-    return number;
-  return Number(text, 16);
+  return HexNumber(text, End::OfWord);
+}
+
+std::optional<std::uint64_t> LeadingHexNumber(std::string_view text) {
+  return HexNumber(text, End::Anywhere);
 }
 
 std::optional<std::int64_t> DecimalNumber(std::string_view text) {

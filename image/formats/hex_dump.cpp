@@ -12,11 +12,11 @@ bool ReadHexDumpFile(SourceFile& file) {
   std::string_view line;
   while (file.ReadLine(line)) {
     if (line.empty()) continue;
-    auto address = HexNumber(TakeWord(line));
+    auto address = LeadingHexNumber(TakeWord(line));
     if (!address) return file.FailRecord();
     data.clear();
     for (std::string_view word; !(word = TakeWord(line)).empty();) {
-      if (const auto value = HexNumber(word)) {
+      if (const auto value = LeadingHexNumber(word)) {
         data.push_back(static_cast<std::uint8_t>(*value));
       } else if (word == "??") {
         if (!file.ItemAppendData(*address, data)) return false;

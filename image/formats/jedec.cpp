@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "common/number_text.h"
 #include "image/formats/fields.h"
 #include "image/formats/readers.h"
 
@@ -47,9 +48,14 @@ bool AppendBinaryNumber(SourceFile& file, std::uint64_t& address, std::string_vi
   return true;
 }
 
-bool AppendHexNumber(SourceFile& file, std::uint64_t address, std::string_view digits) {
-  const std::uint64_t value = HexNumber(digits).value_or(0);
-  return value <= 0xFFFFFFFF ? AppendNumber(file, address, value, 4) : file.FailRecord();
+// The text of a field that stands in one line.
+std::string_view WithoutEnd(std::string_view field) {
+  return field.substr(0, field.find('*'));
+}
+
+bool AppendHexNumber(SourceFile& file, std::uint64_t address, std::string_view field) {
+  const auto value = HexNumber(WithoutEnd(field));
+  return value && *value <= 0xFFFFFFFF ? AppendNumber(file, address, *value, 4) : file.FailRecord();
 }
 
 bool ReadUserSignature(SourceFile& file, std::string_view field) {
@@ -96,19 +102,23 @@ bool ReadFields(SourceFile& file, bool byteForEachFuse) {
     if (line.empty()) continue;
     std::string_view field = line.substr(1);
     switch (line[0]) {
-      case 'Q':
+      case 'Q': {
         if (!field.starts_with('F')) break;
-        mapSize = static_cast<std::uint64_t>(DecimalNumber(field.substr(1)).value_or(0));
+        const auto count = DecimalNumber(WithoutEnd(field.substr(1)));
+        if (!count) return file.FailRecord();
+        mapSize = static_cast<std::uint64_t>(*count);
         if (mapSize % fusesInByte != 0) return file.Fail(kInvalidBitCount);
         mapSize /= fusesInByte;
         break;
+      }
       case 'F':
         if (field.starts_with('1')) unprogrammed = byteForEachFuse ? 1 : 0xFF;
         if (!file.ItemAppendFill(0, unprogrammed, mapSize)) return false;
         break;
       case 'L': {
         const std::string_view number = TakeWord(field);
-        const auto first = DecimalNumber(number);
+        const auto first = DecimalNumber(WithoutEnd(number));
+        if (!first && HexDigit(number.empty() ? ' ' : number[0]) < 10) return file.FailRecord();
         if (!first) break;  // a line of the heading, such as a company's name
         const auto fuse = static_cast<std::uint64_t>(*first);
         if (fuse % fusesInByte != 0)
@@ -127,7 +137,8 @@ bool ReadFields(SourceFile& file, bool byteForEachFuse) {
         break;
       }
       case 'C':
-        if (!byteForEachFuse && HexNumber(field).value_or(0) != ((sum + gap(mapSize)) & 0xFFFF))
+        if (!byteForEachFuse &&
+            HexNumber(WithoutEnd(field)).value_or(0) != ((sum + gap(mapSize)) & 0xFFFF))
           return file.FailChecksum();
         break;
       case 'E':

@@ -1,5 +1,6 @@
 #include <array>
 
+#include "common/number_text.h"
 #include "image/formats/fields.h"
 #include "image/formats/readers.h"
 
@@ -21,6 +22,11 @@ constexpr std::int64_t kHal39LastAddress = 79;
 constexpr std::int64_t kHal39LastExtended = 15;
 constexpr std::uint64_t kHal39ExtendedArea = 0x10000;
 
+std::optional<std::uint64_t> Unsigned(std::optional<std::int64_t> number) {
+  if (!number) return std::nullopt;
+  return static_cast<std::uint64_t>(*number);
+}
+
 }  // namespace
 
 bool ReadMicronasHalFile(SourceFile& file) {
@@ -35,20 +41,13 @@ bool ReadMicronasHalFile(SourceFile& file) {
     bool more = DecimalNumber(TakeWord(line)).has_value();
     for (const Column& column : kColumns) {
       const std::string_view word = TakeWord(line);
-      std::uint64_t value = 0;
-      if (column.hexadecimal) {
-        const auto number = HexNumber(word);
-        more = more && number;
-        value = number.value_or(0);
-      } else {
-        const auto number = DecimalNumber(word);
-        more = more && number;
-        value = static_cast<std::uint64_t>(number.value_or(0));
-      }
+      const auto value = column.hexadecimal ? HexNumber(word) : Unsigned(DecimalNumber(word));
+      if (!value && !word.empty() && HexDigit(word[0]) != kNoDigit) return file.FailRecord();
+      more = more && value;
       if (!more) break;
       const std::size_t position = 2 * (column.base * kRows + row);
-      image[position] = static_cast<std::uint8_t>(value >> 8);
-      image[position + 1] = static_cast<std::uint8_t>(value);
+      image[position] = static_cast<std::uint8_t>(*value >> 8);
+      image[position + 1] = static_cast<std::uint8_t>(*value);
     }
     ++row;
   }

@@ -18,7 +18,7 @@ bool ReadTiTextFile(SourceFile& file) {
     if (word.empty()) return file.FailRecord();
     switch (word[0]) {
       case '@': {
-        const auto number = HexNumber(word.substr(1));
+        const auto number = LeadingHexNumber(word.substr(1));
         if (!number) return file.FailRecord();
         address = *number * (width / 8);
         continue;
@@ -32,7 +32,7 @@ bool ReadTiTextFile(SourceFile& file) {
     const bool knownWidth = width == 8 || width == 16 || width == 32;
     data.clear();
     for (; !word.empty(); word = TakeWord(line)) {
-      const auto value = HexNumber(word);
+      const auto value = LeadingHexNumber(word);
       if (!value) break;
       // Also refused: words in a file without its "#" line.
       if (!knownWidth || *value >> width != 0) return file.FailRecord();

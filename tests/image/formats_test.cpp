@@ -143,6 +143,10 @@ const Case kJedecFiles[] = {
     {"JED_BIT", "U0000000100000010*", "100000:0201"},
     {"JED", "E0000000100000010\n11110000*", "110000:0201F0"},
     {"JED", "UH123456789*", kInvalidRecord},
+    {"JED", "UH*", kInvalidRecord},
+    {"JED", "EH12G4*", kInvalidRecord},
+    {"JED", "QF3O*", kInvalidRecord},
+    {"JED", "L1O 10000000*", kInvalidRecord},
     {"JED", "QF8000008*\nF0*", "The source file holds too much data."},
 };
 INSTANTIATE_TEST_SUITE_P(Jedec, FormatCases, testing::ValuesIn(kJedecFiles));
@@ -150,12 +154,15 @@ INSTANTIATE_TEST_SUITE_P(Jedec, FormatCases, testing::ValuesIn(kJedecFiles));
 const Case kConfigurationFiles[] = {
     {"PMIC_CFG", "DEVICE:PF\n\nADDR:A0:DATA:2B // SW1AB VOUT", "A0:2B"},
     {"PMIC_CFG", "ADDR:A0:DATA", kInvalidRecord},
+    {"PMIC_CFG", "ADDR:A0:DATA:2O", kInvalidRecord},
     {"PMIC_CFG", "ADDR", kInvalidRecord},
     {"PMIC_CFG", "ADDR:A0:VALUE:2B", kInvalidRecord},
     {"PMIC_CFG", ":", kInvalidRecord},
     {"E522_88_CFG", "0x3400;0x00030000", "3400:00000300"},
     {"E522_88_CFG", "\n0x3400;0x1\n0x3400;", InvalidLine(3)},
     {"E522_88_CFG", "3400;0x1", InvalidLine(1)},
+    {"E522_88_CFG", "0x3400;0x12O4", InvalidLine(1)},
+    {"E522_88_CFG", "0x3400;0x12 comment", "3400:12000000"},
     {"MPQ7225", "0000\t0\t02\t2\tDEV_CFG_2\t2003\t8195\n\nEND\nx", "4:0320"},
     {"MPQ7225", "0000 0 02 2 DEV_CFG_2 2003", kInvalidRecord},
     {"XDPL_AHEX", "000010 1234\n\n000011 5678", "20:34127856"},
@@ -168,6 +175,9 @@ const Case kConfigurationFiles[] = {
     {"E522_59_CFG", "BUS_CONFIG_BUS_PULSE_0=0\nOTP_PAGE2_BUST_PULSE_0=513", "280:0102"},
     {"E522_CFG", "\x20\nOTP_PAGE0_LPFB_PULSE_16=1", InvalidLine(2)},
     {"E522_CFG", "OTP_PAGE0_LPFB_PULSE_0=", InvalidLine(1)},
+    {"E522_CFG", "OTP_PAGE0_LPFB_PULSE_0=0x36", InvalidLine(1)},
+    {"E522_CFG", "OTP_PAGE0_LPFB_PULSE_0=1F", InvalidLine(1)},
+    {"E522_94_CFG", "LPFB_PULSE_0;0x12O4", InvalidLine(1)},
     {"E522_CFG",
      "OTP_PAGE1_reserved_0xE6=1\nOTP_PAGE1_reserved_0xFF=2\nOTP_PAGE1_RESET_BEHAVIOR=3\n"
      "OTP_PAGE2_reserved_0xFC=4\nOTP_PAGE3_PROG_STATUS(IMM)=5\nOTP_PAGE3_reserved_0xF8=6\n"
@@ -257,6 +267,7 @@ TEST(Formats, MicronasHalFillsABlockForEachBase) {
   EXPECT_EQ(image.substr(0x100, 2), Hex("00 01"));
   EXPECT_EQ(image.substr(0x140, 2), Hex("FF FF"));
   EXPECT_EQ(Outcome("MICRONAS_HAL", contents + "32 1 1 1 1 1"), kInvalidRecord);
+  EXPECT_EQ(Outcome("MICRONAS_HAL", "heading\n0 0x36 2 3 4 5"), kInvalidRecord);
   EXPECT_EQ(Load("MICRONAS_HAL", "heading\n0 1 2 3 4 5").last, 383u);
 }
 
