@@ -63,14 +63,18 @@ bool ImageContext::GenerateOutput(const OutputOptions& options) {
   if (items_.empty()) return ReportCreationError("No Items Added");
   if (!qzi && !binary && !EqualsIgnoreCase(options.format, "DUMP"))
     return ReportCreationError("Invalid output format.");
+  const auto isSource = [this](const std::string& file) {
+    return std::ranges::any_of(
+        items_, [&file](const auto& item) { return SameFile(item->filePath, file); });
+  };
+  if (isSource(path)) return ReportCreationError("The output would overwrite a source file.");
   const std::string reportPath = ReportPath(path);
   if (options.report) {
     // Names that differ in letter case only are one file on many of the drives that outputs go to.
     if (EqualsIgnoreCase(path, reportPath) || SameFile(path, reportPath))
       return ReportCreationError("The report would overwrite the output file.");
-    for (const auto& item : items_)
-      if (SameFile(item->filePath, reportPath))
-        return ReportCreationError("The report would overwrite a source file.");
+    if (isSource(reportPath))
+      return ReportCreationError("The report would overwrite a source file.");
   }
 
   OutputMap map;

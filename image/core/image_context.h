@@ -64,6 +64,8 @@ class ImageContext {
   // Creates and loads the items of a recipe and takes over its output settings. The items made
   // before an error stay. The library leaves a missing mandatory option to the step that needs it.
   bool ParseImageRecipe(std::string_view recipe, bool checkMandatory = false);
+  // Only the recipe's output settings, whatever its items are like; reports nothing.
+  void ReadOutputGroup(std::string_view recipe);
   std::string BuildImageRecipe() const;
 
   // The output settings as values; a fill byte above FF is cut to its low 8 bits.

@@ -38,6 +38,8 @@ DATAITEM* ImageContext::LoadSourceFile(std::string_view formatCode, std::string_
     ReportCreationError(text, place);
     return nullptr;
   };
+  // A recipe writes the path in quotes: it could not be read back.
+  if (path.find('"') != path.npos) return fail("The filename contains invalid characters.", path);
   const FormatRow* format = FindFormat(formatCode);
   if (!format || !format->reader) return fail("Invalid source format.");
   SourceFile file(PathFromUtf8(path), format->maximumData);

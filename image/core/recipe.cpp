@@ -207,6 +207,15 @@ bool ImageContext::ParseImageRecipe(std::string_view text, bool checkMandatory) 
   return true;
 }
 
+void ImageContext::ReadOutputGroup(std::string_view text) {
+  settings.fileOut.clear();
+  RecipeText recipe(text);
+  for (auto word = recipe.Value(); !word.empty(); word = recipe.Value()) {
+    if (EqualsIgnoreCase(word, "-generate"))
+      ParseRecipeOptions(recipe, kGenerateOptions, false, settings);
+  }
+}
+
 std::string ImageContext::BuildImageRecipe() const {
   if (items_.empty()) return {};
   std::string recipe;

@@ -19,30 +19,36 @@ qz::ImageContext& qz::LibraryContext() {
 }
 
 int QZIMAGE_SetDefaultImagePath(const char16_t* folder) {
-  qz::LibraryContext().defaultImagePath = qz::ToUtf8(folder);
-  return 1;
+  return qz::Guarded([&](qz::ImageContext& context) {
+    context.defaultImagePath = qz::ToUtf8(folder);
+    return 1;
+  });
 }
 
 int QZIMAGE_GetImageFilename(const char16_t* recipe, char16_t* buffer, int size) {
-  qz::ImageContext& context = qz::LibraryContext();
-  context.settings.fileOut.clear();
-  context.ParseImageRecipe(qz::ToUtf8(recipe));
-  context.FreeAllItems();
-  qz::CopyToBuffer(context.settings.fileOut, buffer, Capacity(size));
-  return 1;
+  return qz::Guarded([&](qz::ImageContext& context) {
+    context.settings.fileOut.clear();
+    context.ParseImageRecipe(qz::ToUtf8(recipe));
+    context.FreeAllItems();
+    qz::CopyToBuffer(context.settings.fileOut, buffer, Capacity(size));
+    return 1;
+  });
 }
 
 int QZIMAGE_CommandLineExecution(const char16_t* recipe) {
-  qz::ImageContext& context = qz::LibraryContext();
-  context.settings.fileOut.clear();
-  qz::OutputOptions options;
-  const bool written = context.ParseImageRecipe(qz::ToUtf8(recipe)) &&
-                       context.ReadOutputSettings(options) && context.GenerateOutput(options);
-  context.FreeAllItems();
-  return written ? 1 : 0;
+  return qz::Guarded([&](qz::ImageContext& context) {
+    context.settings.fileOut.clear();
+    qz::OutputOptions options;
+    const bool written = context.ParseImageRecipe(qz::ToUtf8(recipe)) &&
+                         context.ReadOutputSettings(options) && context.GenerateOutput(options);
+    context.FreeAllItems();
+    return written ? 1 : 0;
+  });
 }
 
 int QZIMAGE_GetLastErrorMessage(char16_t* buffer, int size) {
-  if (!qz::CopyToBuffer(qz::LibraryContext().lastError, buffer, Capacity(size))) return -1;
-  return static_cast<int>(std::char_traits<char16_t>::length(buffer));
+  return qz::Guarded([&](qz::ImageContext& context) {
+    if (!qz::CopyToBuffer(context.lastError, buffer, Capacity(size))) return -1;
+    return static_cast<int>(std::char_traits<char16_t>::length(buffer));
+  });
 }

@@ -2,6 +2,7 @@
 
 #include <QFileDialog>
 #include <QMessageBox>
+#include <QRegularExpression>
 
 #include "common/files.h"
 #include "common/format.h"
@@ -52,6 +53,18 @@ ItemTexts Describe(const DATAITEM& item) {
   return texts;
 }
 
+// The converter's command line as a shell takes it: single quotes keep every character but
+// themselves.
+QString ShellCommand(const std::string& recipe) {
+  const auto quoted = [](QString text) { return '\'' + text.replace('\'', "'\\''") + '\''; };
+  const QString program = QCoreApplication::applicationDirPath() + "/qzimgcli";
+  QStringList parts = ToQString(recipe).split('"');  // every second one stood in quotes
+  for (qsizetype i = 0; i < parts.size(); ++i)
+    if (i % 2 != 0) parts[i] = quoted(parts[i]);
+  return (program.contains(QRegularExpression("[^\\w/.-]")) ? quoted(program) : program) + ' ' +
+         parts.join("");
+}
+
 }  // namespace
 
 CFFMdlg::CFFMdlg(ImageContext& context, const std::string& recipe, const std::string& information,
@@ -71,9 +84,9 @@ CFFMdlg::CFFMdlg(ImageContext& context, const std::string& recipe, const std::st
     ui_->format->addItem(ToQString(FormatCodeToDescription(format.code)));
 
   RecipeSettings& settings = context_.settings;
-  if (recipe.empty()) {
-    settings.fileOut.clear();
-  } else {
+  // First, so that no failing item leaves the output file of an earlier recipe here.
+  context_.ReadOutputGroup(recipe);
+  {
     BusyScope busy;
     if (!context_.ParseImageRecipe(recipe)) context_.FreeAllItems();
   }
@@ -146,7 +159,7 @@ void CFFMdlg::RefreshOutputSettings() {
   settings.report = ui_->report->isChecked() ? "on" : "off";
 
   const std::string recipe = context_.BuildImageRecipe();
-  ui_->commandLine->setPlainText(recipe.empty() ? QString() : "qzimgcli.exe " + ToQString(recipe));
+  ui_->commandLine->setPlainText(recipe.empty() ? QString() : ShellCommand(recipe));
 }
 
 bool CFFMdlg::ReadFillByte(std::uint8_t& fillByte) {
@@ -195,8 +208,12 @@ void CFFMdlg::Edit() {
   DATAITEM* const item = SelectedItem();
   if (!item) return;
   const ItemRange output{item->outStart, item->outEnd};
-  const auto edit = [item](auto&& dialog) {
-    return dialog.exec() == QDialog::Accepted && dialog.Apply(*item);
+  const auto edit = [this, item](auto&& dialog) {
+    if (dialog.exec() != QDialog::Accepted) return;
+    dialog.Apply(*item);
+    const int row = ui_->items->selectionModel()->selectedRows().front().row();
+    RefreshItemList();
+    ui_->items->selectRow(row);
   };
   if (item->kind == "CONST") {
     edit(CAddConstDlg(context_, output, item->patternText, this));
@@ -207,7 +224,6 @@ void CFFMdlg::Edit() {
   } else {
     edit(CEditFileDlg(context_, *item, this));
   }
-  RefreshItemList();
 }
 
 void CFFMdlg::Remove() {
@@ -225,7 +241,7 @@ void CFFMdlg::Browse() {
       QFileDialog::getSaveFileName(this, {}, ToQString(context_.defaultImagePath), filter);
   if (path.isEmpty()) return;
   const std::string text = path.toStdString();
-  if (text.find_first_of("|?*,;<>") != std::string::npos ||
+  if (text.find_first_of("|?*,;<>\"") != std::string::npos ||
       LastPathComponent(text).find(' ') != std::string_view::npos) {
     QMessageBox::critical(this, windowTitle(), "The filename contains invalid characters.");
     return;

@@ -34,20 +34,22 @@ int QZIMAGE_OpenDlg(char16_t* recipe, int size) {
 
 int QZIMAGE_OpenDlg_V2(char16_t* recipe, int size, const char16_t* information) {
   if (!qApp) return 0;
-  std::string newRecipe;
-  {
-    qz::CFFMdlg dialog(qz::LibraryContext(), qz::ToUtf8(recipe), qz::ToUtf8(information),
-                       QApplication::activeWindow());
-    if (dialog.exec() != QDialog::Accepted) return 0;
-    newRecipe = dialog.Recipe();
-  }
-  const std::size_t length = qz::ToUtf16(newRecipe).size();
-  if (!recipe || size <= 0 || length >= static_cast<std::size_t>(size)) {
-    QMessageBox::information(
-        QApplication::activeWindow(), "qzimage",
-        "ERROR: The source buffer size is too small for this command line buffer! ");
-    return 0;
-  }
-  qz::CopyToBuffer(newRecipe, recipe, static_cast<std::size_t>(size));
-  return 1;
+  return qz::Guarded([&](qz::ImageContext& context) {
+    std::string newRecipe;
+    {
+      qz::CFFMdlg dialog(context, qz::ToUtf8(recipe), qz::ToUtf8(information),
+                         QApplication::activeWindow());
+      if (dialog.exec() != QDialog::Accepted) return 0;
+      newRecipe = dialog.Recipe();
+    }
+    const std::size_t length = qz::ToUtf16(newRecipe).size();
+    if (!recipe || size <= 0 || length >= static_cast<std::size_t>(size)) {
+      QMessageBox::information(
+          QApplication::activeWindow(), "qzimage",
+          "ERROR: The source buffer size is too small for this command line buffer! ");
+      return 0;
+    }
+    qz::CopyToBuffer(newRecipe, recipe, static_cast<std::size_t>(size));
+    return 1;
+  });
 }

@@ -188,6 +188,10 @@ TEST_F(ImageContextTest, LeavesTheOldOutputWhenItCannotWriteANewOne) {
   ASSERT_TRUE(context.LoadSourceFile("BIN", Path("in.TXT")));
   EXPECT_FALSE(context.GenerateOutput({.format = "BIN", .path = Path("in.bin"), .report = true}));
   EXPECT_EQ(error, "The report would overwrite a source file.");
+  EXPECT_FALSE(context.GenerateOutput({.format = "BIN", .path = Path("./in.TXT")}));
+  EXPECT_EQ(error, "The output would overwrite a source file.");
+  EXPECT_FALSE(context.LoadSourceFile("BIN", Path("a\"b.bin")));
+  EXPECT_EQ(error, "The filename contains invalid characters.");
   EXPECT_EQ(ReadFile(folder / "in.TXT"), "old");
   EXPECT_EQ(ReadFile(folder / "keep.txt"), "old");
   EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 3) << "a temporary file stayed";

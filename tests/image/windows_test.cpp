@@ -87,11 +87,13 @@ TEST_F(CreationDialogTest, BuildsAnImageFromAFileAndAPattern) {
   AnswerDialogs({ChooseFile(Path("out.bin"))});
   Click(*dialog.findChild<QPushButton*>("browse"));
   EXPECT_TRUE(ok->isEnabled());
-  EXPECT_TRUE(dialog.findChild<QPlainTextEdit*>("commandLine")
-                  ->toPlainText()
-                  .startsWith("qzimgcli.exe -load"));
+  EXPECT_TRUE(
+      dialog.findChild<QPlainTextEdit*>("commandLine")->toPlainText().contains("qzimgcli -load"));
   items->selectRow(0);
   Show(dialog, "image_creation");
+  AnswerDialogs({[](QWidget& edit) { Press(edit, "Cancel"); }});
+  Click(*dialog.findChild<QPushButton*>("edit"));
+  EXPECT_TRUE(dialog.findChild<QPushButton*>("edit")->isEnabled());
 
   dialog.findChild<QLineEdit*>("fillByte")->setText("256");
   ok->click();
@@ -110,6 +112,32 @@ TEST_F(CreationDialogTest, BuildsAnImageFromAFileAndAPattern) {
   EXPECT_EQ(again.findChild<QComboBox*>("format")->currentText(), "Binary");
   EXPECT_TRUE(again.findChild<QPlainTextEdit*>("information")->isHidden());
   EXPECT_EQ(context_.BuildImageRecipe(), recipe);
+}
+
+TEST_F(CreationDialogTest, TheCommandLineWorksInAShell) {
+  fs::rename(folder_ / "fw.hex", folder_ / "it's $HOME.hex");
+  const std::string recipe = "-load FILE -filein \"" + (folder_ / "it's $HOME.hex").string() +
+                             "\" -format IHEX -load CONST -data \"$0A $04\" -out_range H0-H1 "
+                             "-generate -fileout \"" +
+                             (folder_ / "out.bin").string() + "\" -format BIN -fillout H00";
+  CFFMdlg dialog(context_, recipe, "");
+  QString line = dialog.findChild<QPlainTextEdit*>("commandLine")->toPlainText();
+  line.replace(QCoreApplication::applicationDirPath() + "/qzimgcli", QZ_CONVERTER);
+  EXPECT_EQ(std::system(line.toStdString().c_str()), 0) << line.toStdString();
+  EXPECT_EQ(ReadFile(folder_ / "out.bin"), "\x0A\x04" + std::string(0xFE, '\0') + "\1\2\3\4");
+}
+
+TEST_F(CreationDialogTest, ARecipeThatFailsShowsItsOwnOutputFile) {
+  const auto recipe = [this](const char* source, const char* output) {
+    return "-load FILE -filein \"" + (folder_ / source).string() +
+           "\" -format IHEX -generate -fileout \"" + (folder_ / output).string() +
+           "\" -format QZI -fillout HFF -fillmode enable";
+  };
+  for (const char* output : {"a.qzi", "b.qzi"}) {
+    CFFMdlg dialog(context_, recipe(output[0] == 'a' ? "fw.hex" : "gone.hex", output), "");
+    EXPECT_EQ(dialog.findChild<QLineEdit*>("fileName")->text(), Path(output));
+  }
+  EXPECT_EQ(errors_.size(), 1u);
 }
 
 TEST_F(CreationDialogTest, EditingKeepsAFileAtOffsetZeroWhole) {
