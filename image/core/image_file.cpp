@@ -154,6 +154,8 @@ std::optional<ImageFile> ImageFile::Open(const std::filesystem::path& path) {
   if (!image.file_ || !image.ReadAt(0, sector)) return std::nullopt;
   image.head_ = *ContainerHead::Parse(sector);
   if (!EqualsIgnoreCase(image.head_.magic, kMagic)) return std::nullopt;
+  image.complete_ =
+      std::filesystem::file_size(path, error) >= kSector + std::uint64_t{image.head_.length};
   const std::string name(sector.begin() + kNameOffset, sector.begin() + kNameOffset + kNameSize);
   image.name_ = FromLatin1(name.substr(0, name.find('\0')));
 

@@ -46,6 +46,7 @@ class ImageFile {
   const ContainerHead& Head() const { return head_; }
   const std::string& Name() const { return name_; }  // of the original file, without extension
   const std::vector<ImageBlockHeader>& Blocks() const { return blocks_; }
+  bool IsComplete() const { return complete_; }  // false: the end of the file is missing
 
   // Bytes of a data or fill record from `offset` in it on. Answers false, and leaves the buffer as
   // it was, for the other records (they have no bytes) and beyond the record; also false when the
@@ -63,6 +64,7 @@ class ImageFile {
   ContainerHead head_;
   std::string name_;
   std::vector<ImageBlockHeader> blocks_;
+  bool complete_ = false;
 };
 
 // ReadRange of the file at `path`. Answers whether the file could be opened, not whether it holds

@@ -78,6 +78,14 @@ TEST_F(MemoryMapTest, ContentOfAreas) {
   EXPECT_EQ(map.runs[2].checksum, "");
 }
 
+TEST_F(MemoryMapTest, ACutOffImageHasNoChecksums) {
+  std::filesystem::resize_file(path_, std::filesystem::file_size(path_) - 1024);  // the fill record
+  const MemoryMap map = AnalyseMemoryMap(path_, {Area("flash", {1, 0x8000, 0x400}, 0)});
+  EXPECT_EQ(map.header[1].second, "4608 bytes, of which the end is missing");
+  EXPECT_EQ(map.runs[0].sourceData, "N/A");
+  EXPECT_EQ(map.runs[0].checksum, "Image file incomplete");
+}
+
 TEST_F(MemoryMapTest, MissingImage) {
   EXPECT_TRUE(AnalyseMemoryMap("/none.qzi", {}).blocks.empty());
   EXPECT_EQ(MemoryRequirements(DriverHost("/none")), "*** NO DEVICE MEMORY MAP AVAILABLE ***");

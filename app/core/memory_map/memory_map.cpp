@@ -11,6 +11,8 @@ namespace qz {
 
 namespace {
 
+constexpr char kCutOff[] = ", of which the end is missing";
+
 // Image files count bytes from the area's source address on.
 std::uint64_t ImageAddress(const MemoryArea& area, const SectorRun& run) {
   return std::uint64_t{area.SourceOf(run.start)} * area.BytesPerWord();
@@ -46,7 +48,7 @@ std::vector<std::pair<std::string, std::string>> HeaderFields(const ImageFile& i
   const ContainerHead& head = image.Head();
   const std::uint32_t version = head.version;
   return {{"Original filename", image.Name() + ".qzi"},
-          {"File size", Format("%lu bytes", head.length)},
+          {"File size", Format("%lu bytes", head.length) + (image.IsComplete() ? "" : kCutOff)},
           {"Version", Format("%02u.%02u.%02u.%02u", version >> 24, version >> 16 & 0xFF,
                              version >> 8 & 0xFF, version & 0xFF)},
           {"Internal CRC32", Format("h%X", head.crc32)},
@@ -69,6 +71,10 @@ std::string TypeText(const ImageBlockHeader& block) {
 
 MappedRun MapRun(const ImageFile& image, const MemoryArea& area, const SectorRun& run) {
   MappedRun mapped{ToUpper(area.name), run, area.source * area.BytesPerWord(), "N/A", {}};
+  if (!image.IsComplete()) {  // any area may miss data
+    mapped.checksum = "Image file incomplete";
+    return mapped;
+  }
   const std::uint64_t length = ByteLength(area, run);
   const RangeContent content = ReadAreaFromImage(image, ImageAddress(area, run), length,
                                                  static_cast<std::uint8_t>(area.blankValue));

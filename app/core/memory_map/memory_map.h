@@ -31,7 +31,8 @@ struct MappedRun {
   SectorRun run;
   std::uint32_t bufferAddress = 0;
   std::string sourceData;  // bytes that the image supplies, "2048 (50%)", or "N/A"
-  std::string checksum;    // byte sum and CRC-32 of the whole run; empty without image data
+  std::string checksum;    // byte sum and CRC-32 of the whole run; empty without image data; tells
+                           // when the image file is cut off
 };
 
 struct MemoryMap {
