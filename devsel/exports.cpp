@@ -15,9 +15,28 @@ int theProductLine = 0;
 ChosenDevice theDevice;
 ChosenModel theModel;
 
+// Runs the body of an export: nothing that is thrown may cross the library's border.
+template <typename Body>
+int Guarded(const Body& body) {
+  try {
+    return body();
+  } catch (...) {
+    return 0;
+  }
+}
+
 int Give(const std::string& text, char16_t* buffer) {
-  CopyToBuffer(text, buffer, kSelectionTextSize);
-  return 1;
+  return Guarded([&] {
+    CopyToBuffer(text, buffer, kSelectionTextSize);
+    return 1;
+  });
+}
+
+int Take(std::initializer_list<std::pair<std::string*, const char16_t*>> texts) {
+  return Guarded([&] {
+    for (const auto& [target, text] : texts) *target = ToUtf8(text);
+    return 1;
+  });
 }
 
 DeviceCatalogue& Catalogue() {
@@ -37,15 +56,15 @@ int QZ_SetInternalOEMCode(int code) {
 }
 
 int QZ_DevListSetDevice(const char16_t* manufacturer, const char16_t* deviceCode) {
-  theDevice.manufacturer = ToUtf8(manufacturer);
-  theDevice.deviceCode = ToUtf8(deviceCode);
-  return 1;
+  return Take({{&theDevice.manufacturer, manufacturer}, {&theDevice.deviceCode, deviceCode}});
 }
 
 int QZ_DevListOpenDlg() {
   if (!qApp) return 0;
-  CDevSelDlg dialog(Catalogue(), theDevice, QApplication::activeWindow());
-  return dialog.exec() == QDialog::Accepted;
+  return Guarded([] {
+    CDevSelDlg dialog(Catalogue(), theDevice, QApplication::activeWindow());
+    return dialog.exec() == QDialog::Accepted ? 1 : 0;
+  });
 }
 
 int QZ_DevListGetDevice(char16_t* manufacturer, char16_t* deviceCode) {
@@ -64,8 +83,7 @@ int QZ_DevListGetDeviceSocketAdapter(char16_t* socketAdapter) {
 }
 
 int QZ_ModelSetCode(const char16_t* modelCode) {
-  theModel.model = ToUtf8(modelCode);
-  return 1;
+  return Take({{&theModel.model, modelCode}});
 }
 
 int QZ_ModelGetCode(char16_t* modelCode) {
@@ -73,8 +91,7 @@ int QZ_ModelGetCode(char16_t* modelCode) {
 }
 
 int QZ_ModelSetExtModule(const char16_t* moduleCode) {
-  theModel.module = ToUtf8(moduleCode);
-  return 1;
+  return Take({{&theModel.module, moduleCode}});
 }
 
 int QZ_ModelGetExtModule(char16_t* moduleCode) {
@@ -82,9 +99,7 @@ int QZ_ModelGetExtModule(char16_t* moduleCode) {
 }
 
 int QZ_ModelSetCommSettings(const char16_t* channel, const char16_t* settings) {
-  theModel.channel = ToUtf8(channel);
-  theModel.settings = ToUtf8(settings);
-  return 1;
+  return Take({{&theModel.channel, channel}, {&theModel.settings, settings}});
 }
 
 int QZ_ModelGetCommSettings(char16_t* channel, char16_t* settings) {
@@ -93,14 +108,14 @@ int QZ_ModelGetCommSettings(char16_t* channel, char16_t* settings) {
 }
 
 int QZ_ModelSetCommDefaultSettings(const char16_t* com, const char16_t* lan, const char16_t* usb) {
-  theModel.comDefault = ToUtf8(com);
-  theModel.lanDefault = ToUtf8(lan);
-  theModel.usbDefault = ToUtf8(usb);
-  return 1;
+  return Take(
+      {{&theModel.comDefault, com}, {&theModel.lanDefault, lan}, {&theModel.usbDefault, usb}});
 }
 
 int QZ_ModelOpenDlg(int) {
   if (!qApp) return 0;
-  CModelSelDlg dialog(FindProductLine(theProductLine), theModel, QApplication::activeWindow());
-  return dialog.exec() == QDialog::Accepted;
+  return Guarded([] {
+    CModelSelDlg dialog(FindProductLine(theProductLine), theModel, QApplication::activeWindow());
+    return dialog.exec() == QDialog::Accepted ? 1 : 0;
+  });
 }

@@ -81,6 +81,7 @@ class PortChannel : public ByteChannel {
   PortChannel(Waiter& waiter, Port& port) : waiter_(waiter), port_(port), input_(64 * 1024) {}
 
   bool Write(Bytes bytes) override {
+    if (closed_) return false;
     const auto buffer = asio::buffer(bytes.data(), bytes.size());
     const auto write = [&](auto handler) {
       if constexpr (kDatagrams) {
@@ -94,6 +95,7 @@ class PortChannel : public ByteChannel {
     if (kDatagrams && error == asio::error::connection_refused) {
       error = waiter_.Run(port_, kWriteTimeout, write);
     }
+    Notice(error);
     return !error;
   }
 
@@ -124,14 +126,21 @@ class PortChannel : public ByteChannel {
       do {
         port_.receive(asio::buffer(input_), 0, error);
       } while (!error || (kDatagrams && error == asio::error::connection_refused));
+      if (error != asio::error::would_block) Notice(error);
     }
   }
 
  private:
   static constexpr bool kDatagrams = std::is_same_v<Port, asio::ip::udp::socket>;
 
+  // The system tells of the end of a connection once: who waits for it again waits for ever.
+  void Notice(const std::error_code& error) {
+    if (!kDatagrams && error && error != asio::error::operation_aborted) closed_ = true;
+  }
+
   bool Receive(Milliseconds timeout) {
     next_ = end_ = 0;
+    if (closed_) return false;
     const auto error = waiter_.Run(port_, timeout, [&](auto handler) {
       auto store = [this, handler](const std::error_code& result, std::size_t size) {
         end_ = size;
@@ -143,6 +152,7 @@ class PortChannel : public ByteChannel {
         port_.async_read_some(asio::buffer(input_), std::move(store));
       }
     });
+    Notice(error);
     return !error || (kDatagrams && error == asio::error::connection_refused);
   }
 
@@ -150,6 +160,7 @@ class PortChannel : public ByteChannel {
   Port& port_;
   std::vector<std::uint8_t> input_;  // what arrived last; unread from next_ to end_
   std::size_t next_ = 0, end_ = 0;
+  bool closed_ = false;
 };
 
 class SerialConnection : public Connection {

@@ -26,7 +26,7 @@ struct Library {
   std::mutex mutex;
   std::map<VX_HANDLE, std::shared_ptr<Link>> links;
   std::uintptr_t lastHandle = 0;
-  std::string lastError;
+  const char* lastError = "";
 };
 
 Library& State() {
@@ -42,6 +42,16 @@ int Report(LinkError error) {
   return static_cast<int>(error);
 }
 
+// Runs the body of an export: nothing that is thrown may cross the library's border.
+template <typename Body>
+int Guarded(const Body& body) {
+  try {
+    return body();
+  } catch (...) {
+    return Report(LinkError::Transmission);
+  }
+}
+
 std::shared_ptr<Link> Find(VX_HANDLE handle) {
   const std::lock_guard lock(State().mutex);
   const auto found = State().links.find(handle);
@@ -53,8 +63,10 @@ std::shared_ptr<Link> Find(VX_HANDLE handle) {
 // Runs `work` on the link of a handle.
 template <typename Work>
 int With(VX_HANDLE handle, const Work& work) {
-  const auto link = Find(handle);
-  return link ? Report(work(*link)) : kInvalidHandle;
+  return Guarded([&] {
+    const auto link = Find(handle);
+    return link ? Report(work(*link)) : kInvalidHandle;
+  });
 }
 
 // The exports differ only in these conversions.
@@ -88,9 +100,10 @@ Milliseconds Timeout(int milliseconds) {
   return milliseconds < 0 ? kNoTimeout : Milliseconds(milliseconds);
 }
 
+// Only without a buffer no answer is wanted: one without room is too short for any.
 template <typename Character>
 std::size_t Capacity(const Character* buffer, int size) {
-  return buffer && size > 0 ? static_cast<std::size_t>(size) : ProgrammerLink::kReplyCapacity;
+  return buffer ? static_cast<std::size_t>(std::max(size, 0)) : ProgrammerLink::kReplyCapacity;
 }
 
 TransferOptions Options(std::string protocol, int force, VX_ProgressCallback progress) {
@@ -111,19 +124,29 @@ TransferOptions Options(std::string protocol, int force, VX_ProgressCallback pro
 
 template <typename Character>
 int GetLastErrorMessage(Character* text, int size) {
-  const std::lock_guard lock(State().mutex);
-  return CopyOut(State().lastError, text, size) ? 0 : kTextCut;
+  return Guarded([&] {
+    const std::lock_guard lock(State().mutex);
+    return CopyOut(State().lastError, text, size) ? 0 : kTextCut;
+  });
 }
 
-VX_HANDLE Open(const std::string& channel, const std::string& settings) {
-  auto link = std::make_shared<Link>();
-  // The link also knows virtual serial ports, which are opened as "COM" here.
-  const LinkError error =
-      EqualsIgnoreCase(channel, "USB") ? LinkError::InvalidChannel : link->Open(channel, settings);
-  if (Report(error) != 0) return nullptr;
-  const std::lock_guard lock(State().mutex);
-  const auto handle = reinterpret_cast<VX_HANDLE>(++State().lastHandle);
-  State().links.emplace(handle, std::move(link));
+template <typename Character>
+VX_HANDLE Open(const Character* channelText, const Character* settings) {
+  VX_HANDLE handle = nullptr;
+  Guarded([&] {
+    const std::string channel = Narrow(channelText);
+    auto link = std::make_shared<Link>();
+    // The link also knows virtual serial ports, which are opened as "COM" here.
+    const LinkError error = EqualsIgnoreCase(channel, "USB")
+                                ? LinkError::InvalidChannel
+                                : link->Open(channel, Narrow(settings));
+    if (const int result = Report(error)) return result;
+    const std::lock_guard lock(State().mutex);
+    const auto made = reinterpret_cast<VX_HANDLE>(++State().lastHandle);
+    State().links.emplace(made, std::move(link));
+    handle = made;
+    return 0;
+  });
   return handle;
 }
 
@@ -139,8 +162,8 @@ int Close(VX_HANDLE handle) {
 
 template <typename Character>
 int GetFrame(VX_HANDLE handle, Character* answer, int size, int timeout) {
-  CopyOut("", answer, size);
   return With(handle, [&](Link& link) {
+    CopyOut("", answer, size);
     Reply reply;
     const LinkError error = link.ReadReply(reply, Timeout(timeout), {}, Capacity(answer, size));
     if (error == LinkError::None) CopyOut(reply.text + reply.status, answer, size);
@@ -151,19 +174,21 @@ int GetFrame(VX_HANDLE handle, Character* answer, int size, int timeout) {
 template <typename Character>
 int Execute(VX_HANDLE handle, const Character* command, Character* answer, int size, int timeout,
             int* status, VX_WaitCallback wait) {
-  const std::string line = Narrow(command);  // the answer may go to the same buffer
-  CopyOut("", answer, size);
-  if (status) *status = 0;
-  return With(handle, [&](Link& link) {
-    Link::Exchange exchange{kLineTimeout, Timeout(timeout), {}, {}, Capacity(answer, size)};
-    if (wait) exchange.beforeLine = [wait] { wait(0); };
-    Reply reply;
-    const LinkError error = link.Execute(line, reply, exchange);
-    if (error == LinkError::None) {
-      CopyOut(reply.text, answer, size);
-      if (status && reply.status != '*') *status = reply.status;
-    }
-    return error;
+  return Guarded([&] {
+    const std::string line = Narrow(command);  // the answer may go to the same buffer
+    CopyOut("", answer, size);
+    if (status) *status = 0;
+    return With(handle, [&](Link& link) {
+      Link::Exchange exchange{kLineTimeout, Timeout(timeout), {}, {}, Capacity(answer, size)};
+      if (wait) exchange.beforeLine = [wait] { wait(0); };
+      Reply reply;
+      const LinkError error = link.Execute(line, reply, exchange);
+      if (error == LinkError::None) {
+        CopyOut(reply.text, answer, size);
+        if (status && reply.status != '*') *status = reply.status;
+      }
+      return error;
+    });
   });
 }
 
@@ -206,10 +231,10 @@ int VX_GetLastErrorMessageA(char* text, int size) {
 }
 
 VX_HANDLE VX_OpenCommPortW(const char16_t* channel, const char16_t* settings) {
-  return qz::Open(qz::Narrow(channel), qz::Narrow(settings));
+  return qz::Open(channel, settings);
 }
 VX_HANDLE VX_OpenCommPortA(const char* channel, const char* settings) {
-  return qz::Open(qz::Narrow(channel), qz::Narrow(settings));
+  return qz::Open(channel, settings);
 }
 int VX_CloseCommPortW(VX_HANDLE handle) {
   return qz::Close(handle);

@@ -74,6 +74,14 @@ TEST(Link, NoticesAClosedConnection) {
   bench.simulator.AddFault("drop ping");
   Reply reply;
   EXPECT_EQ(bench.link.Execute("#status -o ping", reply, kNoTimeout), LinkError::CommandExecution);
+  // From then on nothing is waited for.
+  const auto start = Clock::now();
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_EQ(bench.link.Execute("#status -o ping", reply, kNoTimeout),
+              LinkError::CommandExecution);
+    EXPECT_EQ(bench.link.ReadReply(reply, kNoTimeout), LinkError::CommandReception);
+  }
+  EXPECT_LT(Clock::now() - start, 1s);
 }
 
 TEST(Link, TransfersFilesOverBadLines) {

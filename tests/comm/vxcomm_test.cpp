@@ -1,6 +1,7 @@
 #include "comm/vxcomm/vxcomm.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include "common/files.h"
 #include "common/text.h"
@@ -63,6 +64,17 @@ TEST(Vxcomm, TellsWhyItFailed) {
   VX_GetLastErrorMessageA(text, 0);
 }
 
+TEST(Vxcomm, FailsWithoutAFreeFileDescriptor) {
+  rlimit limit{};
+  getrlimit(RLIMIT_NOFILE, &limit);
+  const rlimit none{0, limit.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &none);
+  const VX_HANDLE link = VX_OpenCommPortA("LAN", "127.0.0.1:2101");
+  setrlimit(RLIMIT_NOFILE, &limit);
+  EXPECT_EQ(link, nullptr);
+  EXPECT_NE(LastError(), "");
+}
+
 int waits = 0;
 
 TEST(Vxcomm, ReadsAnswersLineByLine) {
@@ -91,7 +103,10 @@ TEST(Vxcomm, ReadsAnswersLineByLine) {
   EXPECT_EQ(ToUtf8(answer), "h10008\n>");
 
   // A buffer that is too short.
-  EXPECT_EQ(VX_ExeCommandW(link, command, answer, 5, -1, &status), 14);
+  for (const int size : {5, 0, -1}) {
+    EXPECT_EQ(VX_ExeCommandW(link, command, answer, size, -1, &status), 14) << size;
+  }
+  EXPECT_EQ(VX_ExeCommandW(link, command, nullptr, 0, -1, &status), 0);  // no answer wanted
   EXPECT_EQ(LastError(), "Error. An error occurred during the command execution.");
   EXPECT_EQ(VX_SendBufferW(link, u"ymodem", nullptr, 5, u"\\a", nullptr), 18);
   EXPECT_EQ(VX_SendFileW(link, u"zmodem", u"a", u"\\", 0, nullptr), 17);
