@@ -62,6 +62,9 @@ Lines PowerOnLines();      // row PPS_ON
 Lines ConnectLines();      // row CONNECT
 Lines ConnectTestLines();  // row CONNECT_TEST
 Lines EraseAllLines(const char* comment = "// Unprotect and Erase flash memory");  // row ERASE_ALL
+// What many drivers write before a read whose result isn't memory content, like a checksum.
+inline constexpr char kVolatileComment[] =
+    "// Set volatile memory as destination of the programming data";
 inline constexpr char kVolatileOut[] = "#data -o set -c out -t volatile";
 
 // A memory that commands work on: {"flash", kFlash} or {"flash", OneRange(0, "flash_size")}.

@@ -43,6 +43,14 @@ Condition KeyIs(const char* key, std::vector<std::uint32_t> numbers) {
   };
 }
 
+Condition Ascending(std::vector<std::pair<std::string, std::string>> memories) {
+  return [memories = std::move(memories)](const Device& device) {
+    return std::all_of(memories.begin(), memories.end(), [&device](const auto& memory) {
+      return device[memory.first] <= device[memory.second];
+    });
+  };
+}
+
 Condition Not(Condition condition) {
   return [condition = std::move(condition)](const Device& device) { return !condition(device); };
 }

@@ -12,6 +12,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "drivers/framework/device_database.h"
@@ -115,6 +116,9 @@ Condition HasMemory(const char* name);
 Condition SlotIs(SlotId slot, std::string name);
 // A number of the device section is one of these: KeyIs("DrvOP_ID", {0x100, 0x200}).
 Condition KeyIs(const char* key, std::vector<std::uint32_t> numbers);
+// No memory ends before it starts, by the keys of its first and its last address. For
+// DriverDefinition::accept: such a memory would have a length of nearly 4 GB.
+Condition Ascending(std::vector<std::pair<std::string, std::string>> memories);
 Condition Not(Condition condition);
 Condition Both(Condition first, Condition second);
 

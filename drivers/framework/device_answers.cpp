@@ -44,6 +44,13 @@ std::string Runs(const MemoryGroup& group, const DeviceAnswers& answers, const D
 
 }  // namespace
 
+MemoryGroup GroupOf(const CommandMemory& memory, Text description, Text bitSize) {
+  return {.name = memory.word,
+          .runs = RunsOf(memory.ranges),
+          .description = std::move(description),
+          .bitSize = std::move(bitSize)};
+}
+
 Choices SlotNames(std::size_t count) {
   return [count](const Device& device) {
     std::vector<std::string> names;

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "drivers/framework/commands.h"
 #include "drivers/framework/device.h"
 #include "drivers/framework/ranges.h"
 
@@ -34,6 +35,8 @@ struct DeviceAnswers {
   std::size_t descriptionSize = 500;  // descriptions are cut to it, terminating zero included
 };
 
+// A command memory as the host chooses it.
+MemoryGroup GroupOf(const CommandMemory& memory, Text description = {}, Text bitSize = {});
 // The names of the used slots 0 to count - 1 as the database spells them.
 Choices SlotNames(std::size_t count);
 // A group for each of these slots, with its name and runs.

@@ -69,6 +69,10 @@ RangeList OneRange(Value source, Value start, Value length) {
   };
 }
 
+RangeList Between(Value first, Value last) {
+  return OneRange(first, Length(first, std::move(last)));
+}
+
 RunList OneRun(Value start, Value length) {
   return [=](const Device& device) -> std::vector<SectorRun> {
     return {{1, start(device), length(device)}};

@@ -40,6 +40,8 @@ RunList SlotTotal(SlotId slot);
 RangeList OneRange(Value start, Value length);
 RangeList OneRange(Value source, Value start, Value length);
 RunList OneRun(Value start, Value length);
+// One range from its first to its last address.
+RangeList Between(Value first, Value last);
 
 // Ranges that follow each other without a gap become one.
 RangeList Merged(RangeList ranges);

@@ -7,12 +7,25 @@
 #include <string_view>
 #include <vector>
 
+#include "drivers/framework/device.h"
+
 namespace qz::driver {
 
 template <typename Row>
-std::vector<Row> Join(std::vector<Row> first, const std::vector<Row>& second) {
-  first.insert(first.end(), second.begin(), second.end());
+std::vector<Row> Join(std::vector<Row> first, const std::vector<Row>& second,
+                      const std::vector<Row>& third = {}, const std::vector<Row>& fourth = {},
+                      const std::vector<Row>& fifth = {}, const std::vector<Row>& sixth = {}) {
+  for (const std::vector<Row>* more : {&second, &third, &fourth, &fifth, &sixth}) {
+    first.insert(first.end(), more->begin(), more->end());
+  }
   return first;
+}
+
+// Rows that only some devices have: OnlyFor<CommandRow>(condition, {...}).
+template <typename Row>
+std::vector<Row> OnlyFor(const Condition& devices, std::vector<Row> rows) {
+  for (Row& row : rows) row.when = row.when ? Both(devices, row.when) : devices;
+  return rows;
 }
 
 // Control, SettingBlock ... of a name.

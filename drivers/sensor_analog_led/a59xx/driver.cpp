@@ -31,14 +31,12 @@ DriverDefinition DefineDriver() {
                                                .ppsUpTime = "10",
                                                .ppsDownTime = "10",
                                                .protocols = {"I2C"}}),
-                         {BitrateList(I2cRates("MaxBitrate"), {}, "Bitrate (Hz)")});
-  driver.controls = Join(driver.controls, I2cPullUps());
+                         {BitrateList(I2cRates("MaxBitrate"), {}, "Bitrate (Hz)")}, I2cPullUps());
 
   const CommandMemory ee{"ee", OneRange(0, "MemorySize")};
   const char* checksumCaption = "Read EEPROM memory (checksum method)";
   const MemoryStep read{{"// Reads back memory (binary format)"}, "read"};
-  MemoryStep readChecksum{{"// Set volatile memory as destination of the programming data",
-                           kVolatileOut, "// Reads back checksum memory"},
+  MemoryStep readChecksum{{kVolatileComment, kVolatileOut, "// Reads back checksum memory"},
                           "read -v crc"};
   // clang-format off
   driver.commands = {
@@ -59,10 +57,8 @@ DriverDefinition DefineDriver() {
   // The zero byte is reserved.
   driver.settings = {{"map", {Bytes(2, {"MemorySize"}), Bytes(1, {"WordLen", 0, "ControlCode"})}}};
   driver.answers = {
-      .groups = {{.name = "ee",
-                  .runs = OneRun(0, "MemorySize"),
-                  .bitSize =
-                      [](const Device& device) { return HasLongWords(device) ? "32" : "16"; }}},
+      .groups = {GroupOf(ee, {},
+                         [](const Device& device) { return HasLongWords(device) ? "32" : "16"; })},
       .runEnd = ";",
       .anyNameHasRuns = true};
   return driver;
