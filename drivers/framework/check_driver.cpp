@@ -113,16 +113,16 @@ class Checker {
     const std::string memories = Ask("GET_MEM_AREA_NAME", u"");
     const auto areas = qz::Tokens(memories, ";");
     if (areas.size() > 10) Report(device_ + ": more than 10 memories");
+    std::vector<std::string_view> usable;
     for (const std::string_view area : areas) {
       const std::string runs = Ask("GET_MEM_AREA_SECTOR_RANGE", ToUtf16(area).c_str());
       const std::size_t count = qz::Tokens(runs, " ;").size() / 4;
-      if (count == 0 || count > 20) {
-        Report(Format("%s: %s has %d sector runs", device_, area, count));
-      }
+      if (count > 20) Report(Format("%s: %s has %d sector runs", device_, area, count));
+      if (count > 0) usable.push_back(area);
     }
     for (int i = 0; CALL(QZ_DRV_PROG_CMD_GetCmdListFromOpGroup)(u"", i, name), name[0] != 0; ++i) {
       CALL(QZ_DRV_PROG_CMD_SetCheck)(name, 1);
-      if (!areas.empty()) CheckTag(ToUtf8(name), Ask("GET_TAG_PROGCMD", name), areas);
+      if (!areas.empty()) CheckTag(ToUtf8(name), Ask("GET_TAG_PROGCMD", name), usable);
     }
     if (!CALL(QZ_DRV_PROG_CMD_GetPrjCommandStrings)(AcceptLine)) ReportFailure("command lines");
   }
@@ -139,7 +139,8 @@ class Checker {
         !qz::EqualsIgnoreCase(fields[2], "all");
     const bool known = std::ranges::any_of(
         areas, [&](std::string_view area) { return qz::EqualsIgnoreCase(area, fields[3]); });
-    if (onMemory && !known) Report(Format("%s: %s: unknown memory", device_, command));
+    if (onMemory && !known)
+      Report(Format("%s: %s: memory unknown or without sector runs", device_, command));
   }
 
   std::string Ask(const char* query, const char16_t* argument) {

@@ -156,6 +156,7 @@ class Text {
   Text(Function function) : function_(std::move(function)) {}
 
   bool IsGiven() const { return function_ || !constant_.empty(); }
+  bool operator==(std::string_view constant) const { return !function_ && constant_ == constant; }
   std::string operator()(const Device& device) const;
 
  private:
