@@ -1,0 +1,27 @@
+// What the drivers for controllers with flash memory, option bytes and, in some devices, OTP memory
+// share.
+#pragma once
+
+#include "common/text.h"
+#include "drivers/arm/clock_settings.h"
+#include "drivers/arm/cortex_m.h"
+
+namespace qz::driver {
+
+inline DriverDefinition FlashWithOptionsDriver() {
+  enum Slot { kFlash, kOption, kOtp };
+  DriverDefinition driver =
+      CortexMDriver({.eraseTimeout = true},
+                    {{"FLASH", "flash", kFlash, "FLASH memory"},
+                     {"OPT", "option", kOption, "OPTION memory", "Option Bytes memory"},
+                     {"OTP", "otp", kOtp, "OTP memory"}},
+                    ClockControls());
+  driver.answers.groups.push_back({.name = "data", .description = "Data memory"});
+  return driver;
+}
+
+inline bool HasOtpMemory(const Device& device) {
+  return EqualsIgnoreCase(device.Slot(2).name, "OTP");
+}
+
+}  // namespace qz::driver
