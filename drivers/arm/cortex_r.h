@@ -40,7 +40,7 @@ inline std::vector<CommandRow> CortexR4Rows() {
       Row("PROGRAM_FLASH", kProgram, flash, "Program FLASH memory"),
       Row("VERIFY_FLASH_READ", kVerify, flash, "Verify FLASH memory (Readout method)"),
       Row("READ_FLASH", kRead, flash, "Read FLASH memory"),
-      RunRow("flash", {"// Run the user code", Command("run")}),
+      RunRow("flash"),
   };
   // clang-format on
 }

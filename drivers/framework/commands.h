@@ -125,7 +125,7 @@ CommandRow ConnectTestRow(const char* memory, unsigned operations = kEveryGroup)
 CommandRow EraseAllRow(const char* memory, Text caption = "Unprotect and Erase FLASH memory",
                        bool checked = true,
                        const char* comment = "// Unprotect and Erase flash memory");
-CommandRow RunRow(const char* memory, Lines lines);
+CommandRow RunRow(const char* memory, Lines lines = {"// Run the user code", Command("run")});
 
 // Which rows the loaded device has. Without tables: every row whose `when` holds, in order.
 struct CommandTable {

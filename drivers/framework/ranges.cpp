@@ -56,6 +56,13 @@ RunList SlotRuns(SlotId slot) {
   };
 }
 
+Value SlotStart(SlotId slot) {
+  return [slot](const Device& device) -> std::uint32_t {
+    const std::vector<MemorySector>& sectors = device.Slot(slot).Target().sectors;
+    return sectors.empty() ? 0 : sectors.front().start;
+  };
+}
+
 RangeList OneRange(Value start, Value length) {
   return OneRange(start, start, std::move(length));
 }

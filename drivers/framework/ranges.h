@@ -36,6 +36,8 @@ RangeList SlotBlocks(SlotId slot);
 RunList SlotRuns(SlotId slot);
 // All runs of the area as a single one: the first start and the size of all data.
 RunList SlotTotal(SlotId slot);
+// Where the area begins.
+Value SlotStart(SlotId slot);
 // One range or run of fixed or database addresses. `length` 0 gives none.
 RangeList OneRange(Value start, Value length);
 RangeList OneRange(Value source, Value start, Value length);
