@@ -1,0 +1,87 @@
+// What the drivers for the Cortex-M controllers of smaller makers share: controls, steps, and the
+// two forms of their device sections.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "drivers/framework/driver_definition.h"
+#include "drivers/framework/structured_device.h"
+
+namespace qz::driver {
+
+inline const MemoryStep kEraseThis{{"// Erase %s memory"}, "erase", NoSource};
+inline const MemoryStep kVerifyReadout{{"// Verifies %s memory (read out method)"},
+                                       "verify -v read"};
+inline const MemoryStep kReadCrc{{"// Reads %s memory (crc method)"}, "read -v crc"};
+
+inline CommandRow ProtectRow(CommandLines step) {
+  return {"PROTECT",
+          0,
+          "protect",
+          "-",
+          kEveryGroup,
+          "flash",
+          false,
+          "Protect FLASH memory",
+          {"// Protect Flash memory", std::move(step)}};
+}
+
+// The usual controls of the drivers with the clock output on SxL04.
+inline StandardControls SwdControls() {
+  StandardControls controls = StructuredControls({"SWD"}, kClockFour);
+  controls.clockDriveCaption = kSxL04Drive;
+  controls.clockFrequencyCaption = kSxL04Frequency;
+  return controls;
+}
+
+// A memory for the driver's answers, with the place of its data in the image.
+inline MemoryGroup PlacedMemory(const char* name, int slot, const char* description) {
+  return {.name = name,
+          .runs = SlotRuns(slot),
+          .description = description,
+          .sourceAddress = HexText(SlotStart(slot))};
+}
+
+inline std::vector<Control> SwdControlsWithBitrate(const StandardControls& controls) {
+  return Join(MakeStandardControls(controls), {StructuredBitrate()});
+}
+
+// Sections that count their memories and name the core by a number. The newer ones also have the
+// address of the device's identification word, and time-outs for erasing.
+enum SectionAge { OlderSections, NewerSections };
+inline DriverDefinition DriverWithMemoryCount(SectionAge age,
+                                              const StandardControls& controls = SwdControls()) {
+  const bool newer = age == NewerSections;
+  const std::vector<std::string>& identification = newer ? kDeviceIdsWithAddress : kDeviceIds;
+  StructuredSettings settings{.deviceId = identification, .eraseTimeout = newer};
+  settings.parameters = Join(settings.parameters, {"DevPAR_CPU_ID", "DevPAR_FAMILY_ID"});
+
+  DriverDefinition driver;
+  driver.keys =
+      Join(StructuredKeys({"ID", "DrvOP_ID", "DrvOP_ENTRY", "DrvOP_UNSECURE"}, identification),
+           {{'L', {"DevPAR_CPU_ID", "DevPAR_FAMILY_ID"}}});
+  driver.memories = {.slots = MemoryKeys::UsedUntilMemN, .eraseTimeout = newer};
+  driver.controls = SwdControlsWithBitrate(controls);
+  driver.settings = MakeStructuredSettings(settings);
+  driver.answers.names = SlotNames(4);
+  return driver;
+}
+
+// Sections that always have five memories, the last one being the RAM.
+inline DriverDefinition DriverWithFiveMemories(StructuredSettings settings = {.technologies = 4,
+                                                                              .targets = 5}) {
+  settings.deviceId = kDeviceIdsWithAddress;
+  settings.eraseTimeout = true;
+
+  DriverDefinition driver;
+  driver.keys =
+      StructuredKeys({"DrvOP_ID", "DrvOP_ENTRY", "DrvOP_UNSECURE"}, kDeviceIdsWithAddress);
+  driver.memories = {.slots = MemoryKeys::EverySlot, .eraseTimeout = true, .slotCapacity = 5};
+  driver.controls = SwdControlsWithBitrate(SwdControls());
+  driver.settings = MakeStructuredSettings(settings);
+  driver.answers.names = SlotNames(4);
+  return driver;
+}
+
+}  // namespace qz::driver
