@@ -88,6 +88,12 @@ const MemoryStep kVerify = {
     {"// Verifies %s memory read out method)"}, "verify -v read", WithSource};
 const MemoryStep kRead = {{"// Reads back %s memory"}, "read", WithSource};
 
+const MemoryStep kPlainBlankCheck = {{"// Blank Check memory"}, "blankcheck", NoSource};
+const MemoryStep kPlainProgram = {{"// Programs memory"}, "program", WithSource};
+const MemoryStep kPlainVerify = {
+    {"// Verifies memory (readout method)"}, "verify -v read", WithSource};
+const MemoryStep kPlainRead = {{"// Reads back memory"}, "read", WithSource};
+
 CommandMemory::CommandMemory(const char* memory, SlotId slot)
     : word(memory),
       name([slot](const Device& device) { return device.Slot(slot).name; }),

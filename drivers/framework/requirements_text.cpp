@@ -44,6 +44,10 @@ std::string Fill(std::string format, const std::vector<Value>& values, const Dev
 
 }  // namespace
 
+std::vector<Value> FirstAndLast(Value start, Value size) {
+  return {start, [=](const Device& device) { return start(device) + size(device) - 1; }};
+}
+
 std::string BuildMemoryInfoText(const RequirementsText& text, const Device& device) {
   if (text.build) return text.build(device);
   const std::string rule = Repeat(text.ruleCharacter, text.ruleLength);

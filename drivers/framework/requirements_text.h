@@ -17,6 +17,9 @@ struct RequirementsLine {
   Condition when = {};
 };
 
+// The first and the last address of a memory, as the values of a line.
+std::vector<Value> FirstAndLast(Value start, Value size);
+
 struct RequirementsText {
   const char* title = "Quazel! Image File Requirements for %s Device";
   std::size_t ruleLength = 96;  // of the line below the title; 0: no line

@@ -21,10 +21,10 @@ DriverDefinition DefineDriver() {
       PowerOnRow("flash", true),
       ConnectRow("flash"),
       EraseAllRow("flash", "Unprotect and Erase FLASH memory", true, "// Unprotect and Erase FLASH memory"),
-      Row("BLANKCHECK_FLASH", {{"// Blank Check memory"}, "blankcheck", NoSource}, flash, "Blank Check FLASH memory"),
-      Row("PROGRAM_FLASH", {{"// Programs memory"}, "program"}, flash, "Program FLASH memory", true),
-      Row("VERIFY_FLASH_READ", {{"// Verifies memory (readout method)"}, "verify -v read"}, flash, "Verify FLASH memory (readout method)", true),
-      Row("READ_FLASH", {{"// Reads back memory"}, "read"}, flash, "Read FLASH memory"),
+      Row("BLANKCHECK_FLASH", kPlainBlankCheck, flash, "Blank Check FLASH memory"),
+      Row("PROGRAM_FLASH", kPlainProgram, flash, "Program FLASH memory", true),
+      Row("VERIFY_FLASH_READ", kPlainVerify, flash, "Verify FLASH memory (readout method)", true),
+      Row("READ_FLASH", kPlainRead, flash, "Read FLASH memory"),
       Row("READ_XDATA", {{"// Reads back Information Page memory"}, "read"}, information, "Read Informaton Page memory"),
   };
   // clang-format on
