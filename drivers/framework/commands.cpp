@@ -151,10 +151,9 @@ CommandRow ConnectRow(const char* memory, unsigned operations) {
           ConnectLines()};
 }
 
-CommandRow ConnectTestRow(const char* memory, unsigned operations) {
-  return {"CONNECT_TEST",    1,      "connect", "-level 1",
-          operations,        memory, false,     "Test Communication with device (only for debug)",
-          ConnectTestLines()};
+CommandRow ConnectTestRow(const char* memory, unsigned operations, Text caption) {
+  return {"CONNECT_TEST", 1,     "connect",          "-level 1",        operations,
+          memory,         false, std::move(caption), ConnectTestLines()};
 }
 
 CommandRow EraseAllRow(const char* memory, Text caption, bool checked, const char* comment) {

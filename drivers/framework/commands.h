@@ -123,7 +123,8 @@ CommandRow Row(std::string name, const MemoryStep& step, const CommandMemory& me
                bool checked = false, Condition when = {});
 CommandRow PowerOnRow(const char* memory, bool checked = false);
 CommandRow ConnectRow(const char* memory, unsigned operations = kEveryGroup);  // checked
-CommandRow ConnectTestRow(const char* memory, unsigned operations = kEveryGroup);
+CommandRow ConnectTestRow(const char* memory, unsigned operations = kEveryGroup,
+                          Text caption = "Test Communication with device (only for debug)");
 CommandRow EraseAllRow(const char* memory, Text caption = "Unprotect and Erase FLASH memory",
                        bool checked = true,
                        const char* comment = "// Unprotect and Erase flash memory");

@@ -89,6 +89,9 @@ std::string DriverSession::AnswerMemoryQuery(std::string_view query,
   if ((runs && answers.anyNameHasRuns) || (bitSize && answers.anyNameHasBitSize)) {
     if (group == groups.end()) group = groups.begin();
   }
+  if (is("GET_MEM_AREA_CHECKSUM") && (group == groups.end() || !group->checksum.IsGiven())) {
+    return answers.otherChecksum;
+  }
   if (group == groups.end()) return {};
   if (runs) return Runs(*group, answers, device_);
   if (bitSize) return group->bitSize(device_);

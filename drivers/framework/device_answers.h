@@ -30,6 +30,7 @@ struct DeviceAnswers {
   std::optional<Text> lastRunEnd = {};  // after the last one; not given: as after the others
   bool anyNameHasRuns = false;     // an unknown name is answered with the runs of the first group
   bool anyNameHasBitSize = false;  // likewise for the word width
+  const char* otherChecksum = "";  // for a group without one of its own, and for unknown names
   bool commandLines = true;        // whether EXE_TAG_PROGCMD is answered
   bool none = false;               // no question at all is answered, the command tags included
   std::size_t descriptionSize = 500;  // descriptions are cut to it, terminating zero included

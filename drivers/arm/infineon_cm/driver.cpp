@@ -44,7 +44,7 @@ MemoryGroup Group(const char* name, Slot slot, const char* description) {
                 return total.empty() ? std::vector<SectorRun>{{1, 0, 0}} : total;
               },
           .description = description,
-          .checksum = slot == kFlash ? "1 1 h00" : "0 0 h00"};
+          .checksum = slot == kFlash ? "1 1 h00" : ""};
 }
 
 std::vector<Control> AdaptedToFamily(std::vector<Control> controls) {
@@ -124,9 +124,9 @@ DriverDefinition DefineDriver() {
                                 .runs = OneRun(0, 4),
                                 .description = "Silicon ID area",
                                 .sourceAddress = HexText(kSiliconIdInFile),
-                                .checksum = "0 0 h00",
                                 .runEnd = ";"}},
-                    .names = MemoryNames};
+                    .names = MemoryNames,
+                    .otherChecksum = "0 0 h00"};
   driver.requirements = {.ruleLength = 79, .slots = 4, .closingRule = true};
   return driver;
 }
