@@ -27,7 +27,7 @@ DriverDefinition DefineDriver() {
       Row("VERIFY_FLASH_CHKS", verifyChecksum, flash, "Verify FLASH memory (checksum method)",
           false, Not(isSmall)),
       Row("READ_FLASH", kRead, flash, "Read FLASH memory"),
-      Row("READ_FLASH_CRC", kReadCrc, flash, "Read FLASH memory (crc method)"),
+      Row("READ_FLASH_CRC", kReadByCrc, flash, "Read FLASH memory (crc method)"),
       RunRow("flash"),
   };
   Find(driver.commands, "ERASE_ALL").when = isSmall;
