@@ -52,6 +52,15 @@ bool IsCommandValue(std::string_view text) {
   return !text.empty() && !HasControlCharacter(text) && text.find(' ') == text.npos;
 }
 
+bool IsCreatable(std::string_view path) {
+  return IsCommandValue(path) && !IsFinal(path.back());
+}
+
+bool IsSendableName(std::string_view name) {
+  const std::string narrow = ToNarrow(name);
+  return IsCreatable(narrow) && narrow.size() <= kMaximumSentName;
+}
+
 std::string ProgrammerPath(std::string_view folder, std::string_view name) {
   std::string path(folder);
   if (!path.ends_with('\\')) path += '\\';
@@ -64,7 +73,6 @@ Link::~Link() = default;
 LinkError Link::Open(std::string_view channel, std::string_view settings,
                      const WaitCallback& wait) {
   connection_.reset();
-  staleInput_ = true;  // a serial line may still hold what an earlier program asked for
   OpenedConnection opened{nullptr, LinkError::InvalidChannel};
   if (EqualsIgnoreCase(channel, "LAN")) opened = OpenLan(settings, wait);
   if (EqualsIgnoreCase(channel, "COM")) opened = OpenSerial(settings, "");
@@ -82,9 +90,8 @@ LinkError Link::Close() {
 
 LinkError Link::SendCommand(std::string_view command) {
   if (!connection_) return LinkError::NotOpen;
-  // A late answer to the command before must not pass for the answer to this one.
-  if (staleInput_) connection_->Commands().DiscardInput();
-  staleInput_ = false;
+  // The rest of an answer, or a late one, must not pass for the answer to this command.
+  connection_->Commands().DiscardInput();
   const std::string line = std::string(command) + '\n';
   return connection_->Commands().Write(AsBytes(line)) ? LinkError::None
                                                       : LinkError::CommandTransmission;
@@ -95,7 +102,6 @@ LinkError Link::ReadReply(Reply& reply, Milliseconds timeout, const WaitCallback
   if (!connection_) return LinkError::NotOpen;
   const WaitScope scope(*connection_, wait);
   const bool read = ReadPromptLine(connection_->Commands(), reply, timeout, capacity);
-  staleInput_ = !read || reply.status == '*';
   return read ? LinkError::None : LinkError::CommandReception;
 }
 
@@ -157,7 +163,6 @@ LinkError Link::CompareMd5(const std::filesystem::path& file, const std::string&
 }
 
 bool Link::StartTransfer(Direction direction) {
-  staleInput_ = true;  // frames can come again
   if (!connection_->HasDatagrams()) return true;
   ByteChannel& channel = connection_->Transfers();
   channel.DiscardInput();  // late blocks of an earlier transfer
@@ -193,7 +198,7 @@ LinkError Link::SendFile(const std::filesystem::path& file, std::string_view fol
   if (error || !stream) return LinkError::FileNotOpened;
 
   const std::string name = ToNarrow(PathToUtf8(file.filename()));
-  if (name.size() > kMaximumSentName || !IsCommandValue(name)) return LinkError::InvalidFileName;
+  if (!IsSendableName(PathToUtf8(file.filename()))) return LinkError::InvalidFileName;
   const std::string path = ProgrammerPath(folder, name);
   if (!IsCommandValue(path)) return LinkError::InvalidDestination;
   if (!options.force) {
@@ -212,7 +217,7 @@ LinkError Link::SendBuffer(Bytes data, std::string_view path, const TransferOpti
   if (!connection_) return LinkError::NotOpen;
   if (!EqualsIgnoreCase(options.protocol, "ymodem")) return LinkError::InvalidProtocol;
   const std::string_view name = LastPathComponent(path);
-  if (name.empty() || !IsCommandValue(path)) return LinkError::InvalidDestination;
+  if (name.empty() || !IsCreatable(path)) return LinkError::InvalidDestination;
   const auto read = [rest = data](std::span<std::uint8_t> bytes) mutable {
     std::ranges::copy(rest.first(bytes.size()), bytes.begin());
     rest = rest.subspan(bytes.size());

@@ -59,7 +59,6 @@ class Link final : public ProgrammerLink {
   bool StartTransfer(Direction direction);
 
   std::unique_ptr<Connection> connection_;
-  bool staleInput_ = false;  // what has come since may be no answer to the next command
 };
 
 }  // namespace qz

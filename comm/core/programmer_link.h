@@ -58,6 +58,13 @@ struct TransferOptions {
 // options, or another file would be meant.
 bool IsCommandValue(std::string_view text);
 
+// Whether a file or folder may be made on the card with this path or name. One that ends like an
+// answer would end every listing that holds it.
+bool IsCreatable(std::string_view path);
+
+// Whether the programmer takes a file of that name, in UTF-8: there are 44 bytes for it.
+bool IsSendableName(std::string_view name);
+
 // `name` in a folder of the programmer.
 std::string ProgrammerPath(std::string_view folder, std::string_view name);
 

@@ -9,7 +9,7 @@ bool ReadPromptLine(ByteChannel& channel, Reply& reply, Milliseconds timeout,
     std::uint8_t byte = 0;
     if (!channel.Read({&byte, 1}, timeout)) return false;
     const char last = text.empty() ? '\0' : text.back();
-    if (byte == '\n' && (last == '>' || last == '!' || last == '*')) {
+    if (byte == '\n' && IsFinal(last)) {
       text.pop_back();
       reply = {std::move(text), last};
       return true;

@@ -6,6 +6,11 @@
 
 namespace qz {
 
+// Whether a line of an answer that ends in this character is its last one.
+constexpr bool IsFinal(char last) {
+  return last == '>' || last == '!' || last == '*';
+}
+
 // Reads one answer: bytes up to a line end that follows a status character; other line ends belong
 // to the text. False when the line stays silent for `timeout`, or when the answer with its line end
 // is longer than `capacity`.

@@ -211,6 +211,9 @@ TEST_P(FailedRunTest, TellsWhyAndLeavesNothingBehind) {
   if (name == "sites") std::ranges::for_each(state.sites, [](Site& s) { s.enabled = false; });
   if (name == "upload") WriteFile(project, *ReadFile(project) + "\r\n");
   if (name == "blank") fs::copy(project, state.project.path = workspace / "projects/a b.qzp");
+  if (name == "long")
+    fs::copy(project,
+             state.project.path = workspace / "projects" / (std::string(41, 'n') + ".qzp"));
   if (name == "image") fs::remove(workspace / "images/fw.qzi");
   for (const char* fault : GetParam().faults) simulator.AddFault(fault);
 
@@ -231,6 +234,7 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(
         FailedRun{"sites", {}, "No programming site is enabled.", "Disabled"},
         FailedRun{"blank", {}, "can't take a project file with a blank in its name"},
+        FailedRun{"long", {}, "The name of the project file is too long for the programmer."},
         FailedRun{"link", {}, "Could not connect with the instrument."},
         FailedRun{"ping", {"fail #status -o ping"}, "Could not communicate with the instrument."},
         FailedRun{"clock", {"fail #time"}, "Could not set the date/time of the instrument."},

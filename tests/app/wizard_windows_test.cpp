@@ -221,6 +221,10 @@ TEST_F(WizardWindowsTest, ProjectNames) {
   Type(dialog, "editName", "a b");
   Press(dialog, "OK");
   EXPECT_EQ(message, "The project name contains invalid characters.");
+  AnswerDialogs({Message(message)});
+  dialog.findChild<QLineEdit*>("editName")->setText(QString(25, QChar(0x416)));  // of two bytes
+  Press(dialog, "OK");
+  EXPECT_EQ(message, "The project name is too long for the programmer.");
   AnswerDialogs({Message(message, "No")});
   Type(dialog, "editName", "old");
   Press(dialog, "OK");

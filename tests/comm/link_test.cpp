@@ -69,6 +69,22 @@ TEST(Link, EndsItsWaitInTime) {
   EXPECT_EQ(reply.text, "");
 }
 
+TEST(Link, TheRestOfAnAnswerIsNoAnswerToTheNextCommand) {
+  for (const char* channel : {"LAN", "COM"}) {
+    for (const char last : {'!', '>', '*'}) {
+      Bench bench(channel);
+      bench.simulator.AddFault("bare dir");
+      for (int i = 0; i < 5; ++i)
+        WriteFile(bench.folder / "card/images" / (std::to_string(i) + last), "");
+      Reply reply;
+      EXPECT_EQ(bench.link.Execute("#fs -o dir -d \\images", reply, 5000ms), LinkError::None);
+      std::this_thread::sleep_for(20ms);
+      EXPECT_EQ(bench.link.Execute("#sys -o get -p model", reply, 5000ms), LinkError::None);
+      EXPECT_EQ(reply.text, "h10008\n") << channel << last;
+    }
+  }
+}
+
 TEST(Link, NoticesAClosedConnection) {
   Bench bench;
   bench.simulator.AddFault("drop ping");
@@ -177,6 +193,7 @@ TEST(Link, RefusesNamesThatDoNotFitACommandOrTheFolder) {
   EXPECT_EQ(try_("a b"), LinkError::InvalidFileName);
   EXPECT_EQ(try_("a\n#sys -o rst"), LinkError::InvalidFileName);
   EXPECT_EQ(try_(std::string(45, 'n')), LinkError::InvalidFileName);
+  for (const char* name : {"a!", "a>", "a*"}) EXPECT_EQ(try_(name), LinkError::InvalidFileName);
   EXPECT_EQ(try_(std::string(44, 'n')), LinkError::None);
   EXPECT_EQ(bench.link.SendFile(bench.folder / "none", "\\"), LinkError::FileNotOpened);
   EXPECT_EQ(bench.link.SendFile(bench.folder.Path(), "\\"), LinkError::FileNotOpened);

@@ -14,6 +14,7 @@
 #include <fstream>
 #include <optional>
 
+#include "comm/core/prompt_reader.h"
 #include "comm/core/ymodem.h"
 #include "common/files.h"
 #include "common/narrow_text.h"
@@ -81,12 +82,13 @@ int OpenOtherEnd(const std::string& name) {
   return file;
 }
 
-// As it goes over the line. A line of data must not look like the end of an answer.
-std::string WireText(const Answer& answer) {
+// As it goes over the line. Some programmers see to it that no line of data looks like the end of
+// the answer; bare lines may.
+std::string WireText(const Answer& answer, bool bare) {
   std::string text;
   for (const std::string_view line : Tokens(answer.text, "\n")) {
     text += line;
-    if (line.ends_with('>') || line.ends_with('!') || line.ends_with('*')) text += ' ';
+    if (!bare && IsFinal(line.back())) text += ' ';
     text += '\n';
   }
   return text + (answer.done ? ">\n" : "!\n");
@@ -219,7 +221,7 @@ bool ProgrammerSimulator::Handle(Connection& connection, const std::string& comm
 
 bool ProgrammerSimulator::Send(const Connection& connection, const Answer& answer,
                                const ActiveFaults& faults) {
-  std::string text = WireText(answer);
+  std::string text = WireText(answer, faults.Find("bare") != nullptr);
   if (const Fault* joined = faults.Find("joined"))
     for (int i = 0; i < joined->Number(); ++i) text.insert(0, "*\n");
   if (const Fault* busy = faults.Find("busy")) {

@@ -129,7 +129,7 @@ std::optional<std::vector<MYFILE>> Comm::FsReadDir(const std::string& folder) {
 }
 
 bool Comm::FsMakeDir(const std::string& folder) {
-  return ExecuteOnPath("#fs -o mkdir -d %s", folder);
+  return IsCreatable(folder) && ExecuteOnPath("#fs -o mkdir -d %s", folder);
 }
 
 bool Comm::FsDelete(bool folder, const std::string& path) {

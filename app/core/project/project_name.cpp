@@ -2,6 +2,7 @@
 
 #include "app/core/project/project_file.h"
 #include "app/core/project/stored_paths.h"
+#include "comm/core/programmer_link.h"
 #include "common/files.h"
 #include "common/text.h"
 
@@ -10,6 +11,10 @@ namespace qz {
 bool IsValidProjectName(std::string_view name) {
   return !name.empty() && name.find_first_of(kInvalidNameCharacters) == std::string_view::npos &&
          !HasControlCharacter(name);
+}
+
+bool IsProjectNameTooLong(std::string_view name) {
+  return !IsSendableName(std::string(name) + std::string(kProjectSuffix));
 }
 
 std::filesystem::path MakeProjectPath(const std::filesystem::path& workspace,

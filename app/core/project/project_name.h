@@ -9,6 +9,8 @@ inline constexpr std::string_view kInvalidNameCharacters = "\"/ \\|?*.,:;<>";
 inline constexpr int kProjectNameLength = 35;
 
 bool IsValidProjectName(std::string_view name);
+// Letters beyond the Latin ones take more room on the programmer's card.
+bool IsProjectNameTooLong(std::string_view name);
 
 // The project file of that name, which may exist already. Makes the workspace's folders for
 // projects and images when they are missing.

@@ -140,6 +140,10 @@ bool Run::CanStart() {
     return Fail("The programmer can't take a project file with a blank in its name.\nRename " +
                 PathToUtf8(file_.filename()) + " and open it again.");
   }
+  if (!IsSendableName(PathToUtf8(file_.filename()))) {
+    return Fail("The name of the project file is too long for the programmer.\nRename " +
+                PathToUtf8(file_.filename()) + " and open it again.");
+  }
   if (std::ranges::none_of(state_.sites, TakesPart)) {
     return Fail("No programming site is enabled.\nEnable one in the Miscellaneous Settings.");
   }
@@ -238,6 +242,12 @@ bool Run::UploadImage() {
                              "\n\nContinue debugging the Project?",
                          state_);
     return !options_.haltOnError || ui_.Ask(question, "Error", MessageIcon::Warning);
+  }
+  if (!IsSendableName(PathToUtf8(image.filename()))) {
+    return Fail(
+        "Could not upload the image file: its name is too long for the programmer, or ends "
+        "in a character that it can't list.\n" +
+        project_.imagePath);
   }
   return Send(image, "\\images\\", kUploadingImage) ||
          Fail("Could not upload the image file.", Failure::ToldWhenHalting);

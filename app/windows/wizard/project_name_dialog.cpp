@@ -30,9 +30,12 @@ CQZ_PrjNameDlg::~CQZ_PrjNameDlg() = default;
 
 void CQZ_PrjNameDlg::accept() {
   const std::string name = ui_->editName->text().toStdString();
-  if (!IsValidProjectName(name)) {
-    ShowMessage(this, "The project name contains invalid characters.", "Warning",
-                MessageIcon::Error);
+  const char* const fault =
+      !IsValidProjectName(name)    ? "The project name contains invalid characters."
+      : IsProjectNameTooLong(name) ? "The project name is too long for the programmer."
+                                   : nullptr;
+  if (fault) {
+    ShowMessage(this, fault, "Warning", MessageIcon::Error);
     ui_->editName->setFocus();
     return;
   }

@@ -10,6 +10,7 @@
 #include "app/core/project/stored_paths.h"
 #include "app/core/text/branding.h"
 #include "app/windows/messages.h"
+#include "comm/core/programmer_link.h"
 #include "common/files.h"
 #include "common/format.h"
 #include "common/text.h"
@@ -116,8 +117,12 @@ void CQZ_SelectTargetDlg::EditImage() {
 }
 
 bool CQZ_SelectTargetDlg::CheckImagePath(const std::string& path) {
-  if (IsValidImagePath(path)) return true;
-  ShowMessage(this, "The filename contains invalid characters.", "Warning", MessageIcon::Error);
+  const bool valid = IsValidImagePath(path);
+  if (valid && IsSendableName(LastPathComponent(path))) return true;
+  ShowMessage(this,
+              valid ? "The filename is too long for the programmer."
+                    : "The filename contains invalid characters.",
+              "Warning", MessageIcon::Error);
   return false;
 }
 
