@@ -18,10 +18,6 @@ inline StandardControls CortexMControls() {
   return controls;
 }
 
-inline const MemoryStep kVerifyChecksum{{"// Verifies %s memory CHK (Checksum method)"},
-                                        "verify -v chks"};
-inline const MemoryStep kReadCrc{{"// Reads %s memory (crc method)"}, "read -v crc"};
-
 // A memory that the user programs: {"OPT", "option", kOption, "OPTION memory"}.
 struct SlotMemory {
   std::string tag;  // in the names of its command rows: ERASE_OPT, BLANKCHECK_OPT ...

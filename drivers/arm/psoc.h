@@ -18,8 +18,6 @@ inline CommandRow VerifySiliconIdRow(Text caption, bool checked) {
              std::move(caption), checked);
 }
 
-inline const MemoryStep kVerifyChecksum{{"// Verifies %s memory CHK (Checksum method)"},
-                                        "verify -v chks"};
 inline const MemoryStep kReadChecksum{
     {kVolatileComment, kVolatileOut, "// Reads back checksum %s memory"}, "read -v chks"};
 

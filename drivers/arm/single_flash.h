@@ -21,7 +21,7 @@ inline DriverDefinition SingleFlashDriver(const char* description, StandardContr
       Row("PROGRAM_F", kProgram, flash, "Program FLASH memory"),
       Row("VERIFY_F_READ", kVerifyReadout, flash, "Verify FLASH memory (readout method)"),
       Row("READ_F", kRead, flash, "Read FLASH memory"),
-      Row("READ_F_CRC", kReadByCrc, flash, "Read FLASH memory (crc method)"),
+      Row("READ_F_CRC", kReadCrc, flash, "Read FLASH memory (crc method)"),
   };
   driver.answers.groups = {
       {.name = "flash", .runs = SlotRuns(0), .description = description, .bitSize = "8"}};

@@ -13,7 +13,6 @@ namespace qz::driver {
 inline const MemoryStep kEraseThis{{"// Erase %s memory"}, "erase", NoSource};
 inline const MemoryStep kVerifyReadout{{"// Verifies %s memory (read out method)"},
                                        "verify -v read"};
-inline const MemoryStep kReadByCrc{{"// Reads %s memory (crc method)"}, "read -v crc"};
 
 inline CommandRow ProtectRow(CommandLines step) {
   return {"PROTECT",

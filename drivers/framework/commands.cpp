@@ -87,6 +87,9 @@ const MemoryStep kProgram = {{"// Programs %s memory"}, "program", WithSource};
 const MemoryStep kVerify = {
     {"// Verifies %s memory read out method)"}, "verify -v read", WithSource};
 const MemoryStep kRead = {{"// Reads back %s memory"}, "read", WithSource};
+const MemoryStep kVerifyChecksum = {
+    {"// Verifies %s memory CHK (Checksum method)"}, "verify -v chks", WithSource};
+const MemoryStep kReadCrc = {{"// Reads %s memory (crc method)"}, "read -v crc", WithSource};
 
 const MemoryStep kPlainBlankCheck = {{"// Blank Check memory"}, "blankcheck", NoSource};
 const MemoryStep kPlainProgram = {{"// Programs memory"}, "program", WithSource};

@@ -90,6 +90,7 @@ struct MemoryStep {
 };
 // The usual steps of the drivers with structured memories.
 extern const MemoryStep kErase, kBlankCheck, kProgram, kVerify, kRead;
+extern const MemoryStep kVerifyChecksum, kReadCrc;
 // Those of many drivers for single memories, whose comments don't name the memory.
 extern const MemoryStep kPlainBlankCheck, kPlainProgram, kPlainVerify, kPlainRead;
 Lines On(const MemoryStep& step, const CommandMemory& memory);

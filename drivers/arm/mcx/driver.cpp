@@ -14,8 +14,6 @@ DriverDefinition DefineDriver() {
   driver.controls.push_back(SkipEraseIfBlank("Advanced", OneOfOrFirst({"enable", "disable"})));
 
   const CommandMemory flash{"flash", 0};
-  const MemoryStep verifyChecksum{{"// Verifies %s memory CHK (Checksum method)"},
-                                  "verify -v chks"};
   driver.commands = {
       PowerOnRow("flash"),
       ConnectRow("flash"),
@@ -24,10 +22,10 @@ DriverDefinition DefineDriver() {
       Row("BLANKCHECK_FLASH", kBlankCheck, flash, "Blank Check FLASH memory", true),
       Row("PROGRAM_FLASH", kProgram, flash, "Program FLASH memory", true),
       Row("VERIFY_FLASH_READ", kVerify, flash, "Verify FLASH memory (readout method)", true),
-      Row("VERIFY_FLASH_CHKS", verifyChecksum, flash, "Verify FLASH memory (checksum method)",
+      Row("VERIFY_FLASH_CHKS", kVerifyChecksum, flash, "Verify FLASH memory (checksum method)",
           false, Not(isSmall)),
       Row("READ_FLASH", kRead, flash, "Read FLASH memory"),
-      Row("READ_FLASH_CRC", kReadByCrc, flash, "Read FLASH memory (crc method)"),
+      Row("READ_FLASH_CRC", kReadCrc, flash, "Read FLASH memory (crc method)"),
       RunRow("flash"),
   };
   Find(driver.commands, "ERASE_ALL").when = isSmall;

@@ -46,8 +46,8 @@ DriverDefinition DefineDriver() {
       Row("PROGRAM_USER_CFG", kProgram, user, "Program User Configuration memory"),
       Row("VERIFY_USER_CFG_READ", kVerifyReadout, user, "Verify User Configuration memory (readout method)"),
       Row("READ_USER_CFG", kRead, user, "Read User Configuration memory"),
-      Row("READ_APROM_CRC", kReadByCrc, aprom, "Read APROM memory (crc method)"),
-      Row("READ_LDROM_CRC", kReadByCrc, ldrom, "Read LDROM memory (crc method)"),
+      Row("READ_APROM_CRC", kReadCrc, aprom, "Read APROM memory (crc method)"),
+      Row("READ_LDROM_CRC", kReadCrc, ldrom, "Read LDROM memory (crc method)"),
   };
   // clang-format on
 

@@ -52,8 +52,6 @@ DriverDefinition DefineDriver() {
             {"Advanced", "verify_checksum_type", "Verify checksum method", OneOfOrFirst({"crc32"})},
             {"Advanced", "read_checksum_type", "Read checksum method", OneOfOrFirst({"crc32"})}});
 
-  const MemoryStep verifyChecksum{{"// Verifies %s memory CHK (Checksum method)"},
-                                  "verify -v chks"};
   const MemoryStep readChecksum{{"// Reads back %s memory (checksum method)", kVolatileOut},
                                 "read -v chks"};
   const CommandMemory code{"code", kCode}, data{"data", kData}, utest{"utest", kUtest},
@@ -68,7 +66,7 @@ DriverDefinition DefineDriver() {
       Row("BLANKCHECK_FLASH", kBlankCheck, code, "Blank Check Code Flash memory", true),
       Row("PROGRAM_FLASH", kProgram, code, "Program Code Flash memory", true),
       Row("VERIFY_FLASH_READ", kVerify, code, "Verify Code Flash memory (readout method)", true),
-      Row("VERIFY_FLASH_CHKS", verifyChecksum, code, "Verify Code Flash memory (checksum method)"),
+      Row("VERIFY_FLASH_CHKS", kVerifyChecksum, code, "Verify Code Flash memory (checksum method)"),
       Row("READ_FLASH", kRead, code, "Read Code Flash memory"),
       Row("READ_CHKS_FLASH", readChecksum, code, "Read Code Flash memory (checksum method)"),
 
@@ -76,7 +74,7 @@ DriverDefinition DefineDriver() {
       Row("BLANKCHECK_DATA", kBlankCheck, data, "Blank Check Data Flash memory", true),
       Row("PROGRAM_DATA", kProgram, data, "Program Data Flash memory", true),
       Row("VERIFY_DATA_READ", kVerify, data, "Verify Data Flash memory (readout method)", true),
-      Row("VERIFY_DATA_CHKS", verifyChecksum, data, "Verify Data Flash memory (checksum method)"),
+      Row("VERIFY_DATA_CHKS", kVerifyChecksum, data, "Verify Data Flash memory (checksum method)"),
       Row("READ_DATA", kRead, data, "Read Data Flash memory"),
       Row("READ_CHKS_DATA", readChecksum, data, "Read Data Flash memory (checksum method)"),
 

@@ -146,10 +146,7 @@ std::vector<CommandRow> MakeCommands() {
   const CommandMemory code{"flash", CodeFlash}, data{"dflash", BootRanges("DF")},
       configuration{"cfg", BootRanges("CFG")};
   const auto readBack = [](const char* comment, const char* keyword) {
-    return MemoryStep{
-        {"// Set volatile memory as destination of the programming data", kVolatileOut, comment},
-        keyword,
-        ZeroSource};
+    return MemoryStep{{kVolatileComment, kVolatileOut, comment}, keyword, ZeroSource};
   };
   // clang-format off
   return {
