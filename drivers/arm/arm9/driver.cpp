@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "common/number_text.h"
-#include "drivers/framework/driver_definition.h"
+#include "drivers/arm/kernel_pair.h"
 
 namespace qz::driver {
 namespace {
@@ -41,16 +41,6 @@ bool CheckOscillator(const Device& device, const std::string& value, std::string
   return CheckRange(device, value, 2000000, 50000000, error);
 }
 
-// Keys of a programming kernel, in the order of its setting line.
-std::vector<std::string> KernelKeys(const std::string& kernel) {
-  std::vector<std::string> keys;
-  for (const char* key : {"_SP_Addr", "_Start_Addr", "_OPS_Regs_Base_Addr", "_OPS_Data0_Addr",
-                          "_OPS_Data1_Addr", "_OPS_Data_MaxSize"}) {
-    keys.push_back(kernel + key);
-  }
-  return keys;
-}
-
 Condition HasKernel(const char* fileNameKey) {
   return [=](const Device& device) { return device.Text(fileNameKey) != "-"; };
 }
@@ -68,31 +58,18 @@ DriverDefinition DefineDriver() {
   driver.memories = {.slots = MemoryKeys::EverySlotBelow, .unused = "NONE"};
 
   driver.controls =
-      Join(MakeStandardControls(
-               {.clockDrive = kClockTwo, .protocols = {"JTAG"}, .entryModes = {"reset"}}),
-           {{kCommunication, "com_delay", "Communication delay (us)", Range(0, 10000000), "1000"},
-            BitrateRange(100000, 25000000, "4000000", "Bitrate (Hz)"),
-            {kCommunication, "osc_freq", "Oscillator Frequency (Hz)", Checked(CheckOscillator),
-             "16000000"}});
+      Join(KernelPairControls(), {BitrateRange(100000, 25000000, "4000000", "Bitrate (Hz)"),
+                                  {kCommunication, "osc_freq", "Oscillator Frequency (Hz)",
+                                   Checked(CheckOscillator), "16000000"}});
 
   driver.commands = {PowerOnRow("flash", true), ConnectRow("flash")};
 
-  const auto kernelAddresses = [](const char* kernel) {
-    const std::vector<std::string> keys = KernelKeys(kernel);
-    return Hex({keys.begin(), keys.end()});
-  };
-  driver.settings = {{"ver", {Hex({0x00010000})}},
-                     {"mod0", {Hex({"Mod_CPU_ID"})}},
-                     {"reg0", {Hex({"JTAG_ID", "JTAG_ID_Mask"})}},
-                     {"mem0tch", {Technology(0)}},
-                     {"mem1tch", {Technology(1)}},
-                     {"mem1log", {LogicalArea(0)}},  // of slot 0, whatever the name says
-                     {"mem0tgt", {TargetArea(0)}},
-                     {"mem1tgt", {TargetArea(1)}},
-                     {"pkca", {kernelAddresses("PKC")}},
-                     {"pkc2a", {kernelAddresses("PKC2")}},
-                     {"pkc1", {Chars("PKC_Filename", 9)}, HasKernel("PKC_Filename")},
-                     {"pkc2", {Chars("PKC2_Filename", 9)}, HasKernel("PKC2_Filename")}};
+  driver.settings = Join({{"ver", {Hex({0x00010000})}},
+                          {"mod0", {Hex({"Mod_CPU_ID"})}},
+                          {"reg0", {Hex({"JTAG_ID", "JTAG_ID_Mask"})}}},
+                         KernelPairSettings());
+  Find(driver.settings, "pkc1").when = HasKernel("PKC_Filename");
+  Find(driver.settings, "pkc2").when = HasKernel("PKC2_Filename");
   return driver;
 }
 
