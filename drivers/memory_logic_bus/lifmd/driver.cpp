@@ -9,8 +9,8 @@ MemoryStep Step(std::vector<std::string> comments, const char* keyword,
   return {std::move(comments), keyword, source, {}, 1};
 }
 
-// The steps of a device with everything on it. The programmer itself leaves out what the advanced
-// options disable.
+// The same steps whatever the advanced options say: these reach the programmer by themselves, as
+// configuration values.
 Lines ProgrammingSequence(const CommandMemory& nvcm) {
   const CommandMemory usercode{"usercode", OneRange("Usercode_StartAddress", 0, "Usercode_Size")},
       featureBits{"feature_bits", OneRange("FEABITS_StartAddress", 0, "FEABITS_Size")},
