@@ -42,8 +42,8 @@ DriverDefinition DefineDriver() {
   driver.commands = {
       PowerOnRow("ee"),
       ConnectRow("ee"),
-      Row("PROGRAM_EE", {{"// Programs memory"}, "program"}, ee, "Program EEPROM memory", true),
-      Row("VERIFY_EE_READ", {{"// Verifies memory (readout method)"}, "verify -v read"}, ee, "Verify EEPROM memory (readout method)", true),
+      Row("PROGRAM_EE", kPlainProgram, ee, "Program EEPROM memory", true),
+      Row("VERIFY_EE_READ", kPlainVerify, ee, "Verify EEPROM memory (readout method)", true),
       Row("READ_EE", read, ee, "Read EEPROM memory (readout - binary format)", false, HasShortWords),
       {"READ_EE_TEXT", 0, "read", "-f text", kReadGroup, "ee", false, "Read EEPROM memory (readout - text format)",
        On({{"// Reads back memory (text format)"}, "read -f text"}, ee), HasShortWords},

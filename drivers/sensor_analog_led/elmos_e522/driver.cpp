@@ -44,12 +44,9 @@ DriverDefinition DefineDriver() {
                       {Bytes(4, {"OTP_StartAddr", "OTP_PageSize", "OTP_NumPage", "CFG_StartAddr",
                                  "CFG_EndAddr", "iFamily"})}}};
   driver.answers = {.groups = {GroupOf(otp)}, .runEnd = ";", .anyNameHasRuns = true};
-  const Value end = [](const Device& device) {
-    return device["OTP_StartAddr"] + E522MemorySize(device) - 1;
-  };
   driver.requirements.lines =
-      Join(OnlyFor<RequirementsLine>(isE52288,
-                                     {{"OTP Memory:     h%08X-h%08X", {"OTP_StartAddr", end}}}),
+      Join(OnlyFor<RequirementsLine>(isE52288, {{"OTP Memory:     h%08X-h%08X",
+                                                 FirstAndLast("OTP_StartAddr", E522MemorySize)}}),
            OnlyFor(isE52248, E522PageLines("Device Memory", 4)));
   driver.signals.startsEmpty = true;
   return driver;

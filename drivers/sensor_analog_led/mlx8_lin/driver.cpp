@@ -36,12 +36,12 @@ DriverDefinition DefineDriver() {
   driver.commands = {
       PowerOnRow("flash", true),
       ConnectRow("flash"),
-      Row("PROGRAM_FLASH", {{"// Programs memory"}, "program"}, flash, "Program FLASH memory", true),
-      Row("VERIFY_FLASH_READ", {{"// Verifies memory (readout method)"}, "verify -v read"}, flash, "Verify FLASH memory (readout method)"),
+      Row("PROGRAM_FLASH", kPlainProgram, flash, "Program FLASH memory", true),
+      Row("VERIFY_FLASH_READ", kPlainVerify, flash, "Verify FLASH memory (readout method)"),
       Mlx81VerifySignature("Verify FLASH memory (16-bit CCITT method)", true),
       Row("PROGRAM_EE", {{"// Programs NVRAM memory"}, "program"}, nvram, "Program NVRAM memory"),
       Row("VERIFY_EE_READ", {{"// Verifies NVRAM memory (readout method)"}, "verify -v read"}, nvram, "Verify NVRAM memory (readout method)"),
-      Row("READ_FLASH", {{"// Reads back memory"}, "read"}, flash, "Read FLASH memory"),
+      Row("READ_FLASH", kPlainRead, flash, "Read FLASH memory"),
       Row("READ_EE", {{"// Reads back NVRAM memory"}, "read"}, nvram, "Read NVRAM memory"),
       Mlx81ReadSignature("Read FLASH memory (16-bit CCITT method)"),
   };
