@@ -6,16 +6,18 @@
 #include <utility>
 #include <vector>
 
-#include "drivers/framework/driver_definition.h"
-#include "drivers/framework/structured_device.h"
+#include "common/text.h"
+#include "drivers/arm/swd_drivers.h"
 
 namespace qz::driver {
 
 inline StandardControls CortexMControls() {
-  StandardControls controls = StructuredControls();
-  controls.clockDriveCaption = kSxL04Drive;
-  controls.clockFrequencyCaption = kSxL04Frequency;
-  return controls;
+  return SwdControls(kClockSix);
+}
+
+// Whether a slot holds a memory, its name in any letters.
+inline Condition HasInSlot(std::size_t slot, const char* name) {
+  return [=](const Device& device) { return EqualsIgnoreCase(device.Slot(slot).name, name); };
 }
 
 // A memory that the user programs: {"OPT", "option", kOption, "OPTION memory"}.
@@ -47,13 +49,8 @@ inline DriverDefinition CortexMDriver(const StructuredSettings& settings,
                                       const std::vector<SlotMemory>& memories,
                                       const std::vector<Control>& ownControls,
                                       const StandardControls& standard = CortexMControls()) {
-  DriverDefinition driver;
-  driver.keys = StructuredKeys();
-  driver.memories = {
-      .slots = MemoryKeys::EverySlot, .eraseTimeout = settings.eraseTimeout, .slotCapacity = 5};
-
-  driver.groups = Join(kStandardGroups, {{"Advanced"}});
-  driver.controls = Join(MakeStandardControls(standard), {StructuredBitrate()});
+  DriverDefinition driver = DriverWithFiveMemories(settings, standard);
+  driver.groups.push_back({"Advanced"});
   driver.controls = Join(driver.controls, ownControls);
   driver.controls.push_back(SkipEraseIfBlank("Advanced", OneOfOrFirst({"enable", "disable"})));
 
@@ -64,8 +61,6 @@ inline DriverDefinition CortexMDriver(const StructuredSettings& settings,
     driver.commands = Join(driver.commands, MemoryRows(memory));
     driver.answers.groups.push_back({memory.word, SlotRuns(memory.slot), memory.description});
   }
-  driver.answers.names = SlotNames(4);
-  driver.settings = MakeStructuredSettings(settings);
   return driver;
 }
 

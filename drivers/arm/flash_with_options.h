@@ -2,7 +2,6 @@
 // share.
 #pragma once
 
-#include "common/text.h"
 #include "drivers/arm/clock_settings.h"
 #include "drivers/arm/cortex_m.h"
 
@@ -20,8 +19,6 @@ inline DriverDefinition FlashWithOptionsDriver() {
   return driver;
 }
 
-inline bool HasOtpMemory(const Device& device) {
-  return EqualsIgnoreCase(device.Slot(2).name, "OTP");
-}
+inline const Condition kHasOtp = HasInSlot(2, "OTP");
 
 }  // namespace qz::driver

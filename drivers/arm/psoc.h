@@ -1,5 +1,6 @@
-// What the drivers for PSoC controllers share: the device sections, the controls, and the checks of
-// the silicon ID and of checksums. A PSoC image file holds the silicon ID and a checksum as well.
+// What the drivers for PSoC and Traveo controllers share: the device sections, the controls, and
+// the checks of the silicon ID and of checksums. A PSoC image file holds the silicon ID and a
+// checksum as well.
 #pragma once
 
 #include <string>
@@ -21,10 +22,13 @@ inline CommandRow VerifySiliconIdRow(Text caption, bool checked) {
 inline const MemoryStep kReadChecksum{
     {kVolatileComment, kVolatileOut, "// Reads back checksum %s memory"}, "read -v chks"};
 
+inline constexpr char kPsocEntryNotes[] =
+    "reset: use the RESET line\npor: drive the PPS and RESET line to perform a power on reset\n"
+    "hotplug: not use and not drive the RESET line";
+
 // Without commands and answers. `settings` names the keys that tell the family.
-inline DriverDefinition PsocDriver(StandardControls controls, StructuredSettings settings) {
+inline DriverDefinition PsocDriver(StandardControls controls, const StructuredSettings& settings) {
   controls.entryModes = {"reset", "por", "hotplug"};
-  settings.kernel = kKernelAddresses;
 
   DriverDefinition driver;
   driver.keys =

@@ -27,8 +27,8 @@ inline CommandRow ProtectRow(CommandLines step) {
 }
 
 // The usual controls of the drivers with the clock output on SxL04.
-inline StandardControls SwdControls() {
-  StandardControls controls = StructuredControls({"SWD"}, kClockFour);
+inline StandardControls SwdControls(Choices clockDrive = kClockFour) {
+  StandardControls controls = StructuredControls({"SWD"}, std::move(clockDrive));
   controls.clockDriveCaption = kSxL04Drive;
   controls.clockFrequencyCaption = kSxL04Frequency;
   return controls;
@@ -68,16 +68,17 @@ inline DriverDefinition DriverWithMemoryCount(SectionAge age,
 }
 
 // Sections that always have five memories, the last one being the RAM.
-inline DriverDefinition DriverWithFiveMemories(StructuredSettings settings = {.technologies = 4,
-                                                                              .targets = 5}) {
-  settings.deviceId = kDeviceIdsWithAddress;
-  settings.eraseTimeout = true;
-
+inline DriverDefinition DriverWithFiveMemories(
+    const StructuredSettings& settings = {.deviceId = kDeviceIdsWithAddress,
+                                          .technologies = 4,
+                                          .targets = 5,
+                                          .eraseTimeout = true},
+    const StandardControls& controls = SwdControls()) {
   DriverDefinition driver;
-  driver.keys =
-      StructuredKeys({"DrvOP_ID", "DrvOP_ENTRY", "DrvOP_UNSECURE"}, kDeviceIdsWithAddress);
-  driver.memories = {.slots = MemoryKeys::EverySlot, .eraseTimeout = true, .slotCapacity = 5};
-  driver.controls = SwdControlsWithBitrate(SwdControls());
+  driver.keys = StructuredKeys({"DrvOP_ID", "DrvOP_ENTRY", "DrvOP_UNSECURE"}, settings.deviceId);
+  driver.memories = {
+      .slots = MemoryKeys::EverySlot, .eraseTimeout = settings.eraseTimeout, .slotCapacity = 5};
+  driver.controls = SwdControlsWithBitrate(controls);
   driver.settings = MakeStructuredSettings(settings);
   driver.answers.names = SlotNames(4);
   return driver;

@@ -32,11 +32,7 @@ bool HasAesKey(const Device& device) {
   return kSecureElement(device) && device.Slot(kExtra).id != 0;
 }
 
-Condition SlotIs(Slot slot, const char* name) {
-  return [=](const Device& device) { return EqualsIgnoreCase(device.Slot(slot).name, name); };
-}
-
-const Condition kBootMemory = Both(KeyIs("DrvOP_ID", {0x1300, 0x1E00}), SlotIs(kBoot, "BOOT"));
+const Condition kBootMemory = Both(KeyIs("DrvOP_ID", {0x1300, 0x1E00}), HasInSlot(kBoot, "BOOT"));
 
 std::vector<std::string> InternalOscillators(const Device& device) {
   switch (device["C_OSC_ID"]) {
@@ -101,27 +97,16 @@ std::vector<Control> SecurityControls() {
                "          the image file in the range h40022060 - h40022067.\n" +
                rule + "\n"},
           {group, "oem1_password_value", "OEM1 Password value",
-           Bracketed("Wrong ID Code string: the right syntax is [PWD0 PWD1]"),
-           [](const Device& device) {
-             return device.Database().Read("DEFAULTS", "oem1_password_value");
-           }}};
+           Bracketed("Wrong ID Code string: the right syntax is [PWD0 PWD1]")}};
 }
 
 // The controls that a host shows depend on the groups; by name it reaches the clock and security
 // controls of every device without supply modes.
 std::vector<Control> OwnControls() {
-  std::vector<Control> controls;
-  const auto add = [&controls](const Condition& when, std::vector<Control> rows) {
-    for (Control& row : rows) {
-      row.when = when;
-      controls.push_back(std::move(row));
-    }
-  };
   const Condition others = Not(HasSupplyModes);
-  add(kStellaris, ClockControls(InternalOscillators, OscillatorSources));
-  add(Both(others, Not(kStellaris)), ClockControls());
-  add(others, SecurityControls());
-  return controls;
+  return Join(OnlyFor<Control>(kStellaris, ClockControls(InternalOscillators, OscillatorSources)),
+              OnlyFor<Control>(Both(others, Not(kStellaris)), ClockControls()),
+              OnlyFor<Control>(others, SecurityControls()));
 }
 
 // The OTP memory and the keys of a secure element are no memories of the device section. Their data
@@ -204,7 +189,7 @@ std::vector<CommandTable> CommandTables() {
            "ERASE_BOOT BLANKCHECK_BOOT PROGRAM_BOOT VERIFY_BOOT_READ READ_BOOT READ_BOOT_CRC " +
            lockBits},
       {family({0xB00, 0x1300, 0x1E00}), usual + userData + lockBits + "RUN"},
-      {Both(kStm32H7, SlotIs(kExtra, "OTP")), usual + otpAndOptions + "RUN"},
+      {Both(kStm32H7, HasInSlot(kExtra, "OTP")), usual + otpAndOptions + "RUN"},
       {kStm32H7, usual + options + "RUN"},
       {Both(kSecureElement, [](const Device& device) { return device.Slot(kExtra).id <= 2; }),
        "PPS_ON CONNECT* ERASE_ALL PROGRAM_SE ERASE_FLASH* BLANKCHECK_FLASH* PROGRAM_FLASH* "
@@ -218,7 +203,7 @@ std::vector<CommandTable> CommandTables() {
 
 // A host lists the runs by their addresses; some devices have the option bytes of their second bank
 // below those of the first one.
-RunList Ascending(RunList runs) {
+RunList ByAddress(RunList runs) {
   return [runs = std::move(runs)](const Device& device) {
     std::vector<SectorRun> ordered = runs(device);
     if (ordered.size() == 2 && ordered[0].start > ordered[1].start) {
@@ -241,7 +226,7 @@ std::vector<std::string> MemoryNames(const Device& device) {
 
 // Completes the groups of the memories in slots.
 void DescribeMemories(std::vector<MemoryGroup>& groups) {
-  for (MemoryGroup& group : groups) group.runs = Ascending(group.runs);
+  for (MemoryGroup& group : groups) group.runs = ByAddress(group.runs);
 
   const auto ofElement = [](auto inElement, auto elsewhere) {
     return [=](const Device& device) {
@@ -254,8 +239,8 @@ void DescribeMemories(std::vector<MemoryGroup>& groups) {
   otp.sourceAddress = ofElement(HexText(kOtpSource), Text());
   otp.runEnd = ofElement(Text(";"), Text(" "));
 
-  groups = Join(groups, {{"se", Ascending(SlotRuns(kFlash)), "SE firmware", "h10000000"},
-                         {"sysm", Ascending(SlotRuns(kBoot)), "SYS memory"},
+  groups = Join(groups, {{"se", ByAddress(SlotRuns(kFlash)), "SE firmware", "h10000000"},
+                         {"sysm", ByAddress(SlotRuns(kBoot)), "SYS memory"},
                          KeyArea("pub_sign_key", kSignKeySource, 0x40),
                          KeyArea("pub_cmd_key", kCommandKeySource, 0x40),
                          KeyArea("aes_128_key", kAesKeySource, 0x10)});

@@ -7,7 +7,7 @@ DriverDefinition DefineDriver() {
   DriverDefinition driver = FlashWithOptionsDriver();
   driver.accept = KeyIs("DrvOP_ID", {0x100, 0x200, 0x300, 0x400, 0x500});
   driver.commandTables = {
-      {HasOtpMemory,
+      {kHasOtp,
        "PPS_ON CONNECT* CONNECT_TEST ERASE_ALL ERASE_FLASH* BLANKCHECK_FLASH* PROGRAM_FLASH* "
        "VERIFY_FLASH_READ* VERIFY_FLASH_CHKS* READ_FLASH READ_FLASH_CRC "
        "BLANKCHECK_OTP PROGRAM_OTP VERIFY_OTP_READ READ_OTP READ_OTP_CRC "

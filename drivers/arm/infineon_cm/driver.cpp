@@ -77,7 +77,8 @@ DriverDefinition DefineDriver() {
   };
   controls.entryDefault = "por";
   controls.entryNotes = std::string(kEntryNotes) + " (suggested)";
-  DriverDefinition driver = PsocDriver(controls, {.layout = 0x01020000, .deviceId = {"FamilyID"}});
+  DriverDefinition driver = PsocDriver(
+      controls, {.layout = 0x01020000, .deviceId = {"FamilyID"}, .kernel = kKernelAddresses});
   driver.controls = AdaptedToFamily(driver.controls);
 
   const CommandMemory flash{"flash", kFlash}, checksum{"chks", kChecksum},

@@ -5,8 +5,10 @@ namespace qz::driver {
 
 DriverDefinition DefineDriver() {
   DriverDefinition driver = DriverWithFiveMemories(
-      {.parameters = {"DevPAR_VddMin", "DevPAR_VddMax", "DevPAR_VddDef", "DevPAR_SWD_Freq_Entry",
-                      "DevPAR_SWD_Freq_Max", "DevPAR_SWD_Freq_Min", "DevPAR_SWD_Freq_Def"}});
+      {.deviceId = kDeviceIdsWithAddress,
+       .parameters = {"DevPAR_VddMin", "DevPAR_VddMax", "DevPAR_VddDef", "DevPAR_SWD_Freq_Entry",
+                      "DevPAR_SWD_Freq_Max", "DevPAR_SWD_Freq_Min", "DevPAR_SWD_Freq_Def"},
+       .eraseTimeout = true});
   const Condition isSmall = KeyIs("DrvOP_ID", {0x300});  // MCXC
   driver.groups.push_back({"Advanced", {}, Not(isSmall)});
   MoveAfter(driver.controls, "rstio_drive", "vddio");

@@ -25,13 +25,12 @@ DriverDefinition DefineDriver() {
   StandardControls controls = StructuredControls();
   controls.clockDriveCaption = kSxL04Drive;
   controls.clockFrequencyCaption = kSxL04Frequency;
-  controls.entryNotes =
-      "reset: use the RESET line\npor: drive the PPS and RESET line to perform a power on reset\n"
-      "hotplug: not use and not drive the RESET line";
+  controls.entryNotes = kPsocEntryNotes;
   DriverDefinition driver =
       PsocDriver(controls, {.deviceId = {"FamilyID", "IDcodeRangeStart", "IDcodeRangeEnd"},
                             .technologies = 5,
-                            .targets = 5});
+                            .targets = 5,
+                            .kernel = kKernelAddresses});
 
   const Condition hasAuxiliaryFlash = Not(SlotIs(kAuxiliaryFlash, "-"));
   const CommandMemory flash{"flash", kFlash}, auxiliary{"auxflash", kAuxiliaryFlash},

@@ -11,7 +11,7 @@ DriverDefinition DefineDriver() {
       "VERIFY_FLASH_READ* VERIFY_FLASH_CHKS READ_FLASH READ_FLASH_CRC ";
   const std::string otp = "BLANKCHECK_OTP PROGRAM_OTP VERIFY_OTP_READ READ_OTP READ_OTP_CRC ";
   const std::string options = "PROGRAM_OPT VERIFY_OPT_READ READ_OPT RUN";
-  driver.commandTables = {{HasOtpMemory, flash + otp + options}, {{}, flash + options}};
+  driver.commandTables = {{kHasOtp, flash + otp + options}, {{}, flash + options}};
   return driver;
 }
 
