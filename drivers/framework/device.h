@@ -164,6 +164,9 @@ class Text {
   std::function<std::string(const Device&)> function_;
 };
 
+// One of two texts, by a property of the device.
+Text Either(Condition when, Text first, Text otherwise);
+
 // A number as decimal text: Decimal("VddDef"), Decimal(100).
 Text Decimal(Value value);
 
