@@ -1,4 +1,5 @@
 // S32K3 automotive controllers on SWD.
+#include "drivers/arm/debug_controls.h"
 #include "drivers/framework/driver_definition.h"
 #include "drivers/framework/structured_device.h"
 
@@ -6,33 +7,6 @@ namespace qz::driver {
 namespace {
 
 enum Slot { kCode, kData, kUtest, kDcf };
-
-std::vector<Control> SecurityControls() {
-  const char* group = "Security";
-  return {
-      {group,
-       "password_mode",
-       "Debug authorization",
-       OneOfOrFirst({"disable", "password", "challenge_response"}),
-       {},
-       "This MCU function prevents the Flash memory from being read out by anyone other than the "
-       "user.\nThe security code written to the UTest memory of the MCU must match the security "
-       "code set in this dialog box."},
-      {group,
-       "password_type",
-       "Debug Key type",
-       OneOfOrFirst({"master", "derived"}),
-       {},
-       "Select how the password is interpreted.\n"
-       "- master: the provided password is used directly without being derived.\n"
-       "- derived: the provided password is treated as ADKPm for UID-based derivation."},
-      {group, "password_src", "Password verification from", OneOfOrFirst({"file", "constant"}),
-       "constant",
-       "constant: the password is loaded from the text box below.\n"
-       "file: the password is loaded from the image file at address range h1B000080-h1B00008F."},
-      PasswordValue(group),
-  };
-}
 
 }  // namespace
 
@@ -45,12 +19,19 @@ DriverDefinition DefineDriver() {
   driver.groups = Join(kStandardGroups, {{"Security"}, {"Advanced"}});
   driver.controls = MakeStandardControls(StructuredControls());
   driver.controls.push_back(StructuredBitrate());
-  driver.controls = Join(driver.controls, SecurityControls());
   driver.controls =
-      Join(driver.controls,
-           {SkipEraseIfBlank("Advanced"),
-            {"Advanced", "verify_checksum_type", "Verify checksum method", OneOfOrFirst({"crc32"})},
-            {"Advanced", "read_checksum_type", "Read checksum method", OneOfOrFirst({"crc32"})}});
+      Join(driver.controls, DebugAuthorization({"disable", "password", "challenge_response"}));
+  InsertAfter(driver.controls, "password_mode",
+              {"Security",
+               "password_type",
+               "Debug Key type",
+               OneOfOrFirst({"master", "derived"}),
+               {},
+               "Select how the password is interpreted.\n"
+               "- master: the provided password is used directly without being derived.\n"
+               "- derived: the provided password is treated as ADKPm for UID-based derivation."});
+  driver.controls.push_back(SkipEraseIfBlank("Advanced"));
+  driver.controls = Join(driver.controls, ChecksumMethods());
 
   const MemoryStep readChecksum{{"// Reads back %s memory (checksum method)", kVolatileOut},
                                 "read -v chks"};
