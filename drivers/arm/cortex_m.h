@@ -20,6 +20,10 @@ inline Condition HasInSlot(std::size_t slot, const char* name) {
   return [=](const Device& device) { return EqualsIgnoreCase(device.Slot(slot).name, name); };
 }
 
+// The programmers' projects have always had this comment with its missing letter.
+inline const MemoryStep kReadChecksum{
+    {kVolatileComment, kVolatileOut, "// Reads back %s memory (cheksum method)"}, "read -v chks"};
+
 // A memory that the user programs: {"OPT", "option", kOption, "OPTION memory"}.
 struct SlotMemory {
   std::string tag;  // in the names of its command rows: ERASE_OPT, BLANKCHECK_OPT ...
