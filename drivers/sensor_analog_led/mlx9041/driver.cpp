@@ -25,8 +25,8 @@ DriverDefinition DefineDriver() {
   driver.commands = {
       PowerOnRow("ee", true),
       ConnectRow("ee"),
-      Row("PROGRAM_EE", {{"// Programs memory"}, "program"}, ee, "Program EEPROM memory", true),
-      Row("VERIFY_EE_READ", {{"// Verifies memory (readout method)"}, "verify -v read"}, ee, "Verify EEPROM memory (readout method)", true),
+      Row("PROGRAM_EE", kPlainProgram, ee, "Program EEPROM memory", true),
+      Row("VERIFY_EE_READ", kPlainVerify, ee, "Verify EEPROM memory (readout method)", true),
       Row("READ_EE", {{"// Reads back memory (binary format)"}, "read"}, ee, "Read EEPROM memory"),
       // The host knows the option by another name.
       Row("READ_EE_CHKS", {{kVolatileComment, kVolatileOut, "// Reads back checksum memory"}, "read -v crc", WithSource, "chks"}, ee, "Read EEPROM memory (checksum method)"),
@@ -37,9 +37,7 @@ DriverDefinition DefineDriver() {
       {"map", {Bytes(4, {"EE_StartAddr", "EE_Size"}), Bytes(1, {"ControlCode", "iFamily"})}}};
   driver.answers = {.groups = {GroupOf(ee, {}, "8")}, .runEnd = ";", .anyNameHasRuns = true};
   driver.requirements.lines = {{"Device Memory (8-bit addr):             %08X-%08X",
-                                {"EE_StartAddr", [](const Device& device) {
-                                   return device["EE_StartAddr"] + device["EE_Size"] - 1;
-                                 }}}};
+                                FirstAndLast("EE_StartAddr", "EE_Size")}};
   return driver;
 }
 

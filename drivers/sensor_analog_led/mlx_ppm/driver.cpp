@@ -37,13 +37,12 @@ DriverDefinition DefineDriver() {
   const CommandMemory flash{"flash", OneRange("flash_start", "flash_length")},
       eeprom{"eeprom", OneRange("eeprom_start", "eeprom_writeable")},
       flashChecksum{"flash", OneRange(0, 4)}, eepromChecksum{"eeprom", OneRange(4, 0, 4)};
-  const MemoryStep program{{"// Programs memory"}, "program"},
-      verify{{"// Verifies  memory (CRC method)"}, "verify -v crc"},
+  const MemoryStep verify{{"// Verifies  memory (CRC method)"}, "verify -v crc"},
       read{{kVolatileComment, kVolatileOut, "// Reads back CRC"}, "read -v crc"};
   // clang-format off
   driver.commands = {
       ConnectRow("flash"),
-      Row("PROGRAM_FLASH", program, flash, "Program FLASH memory", true),
+      Row("PROGRAM_FLASH", kPlainProgram, flash, "Program FLASH memory", true),
       Row("VERIFY_FLASH_CHKS", verify, flash, "Verify FLASH memory (CRC method)", true),
       Row("READ_FLASH_CHKS", read, flashChecksum, "Read FLASH memory (CRC method)"),
       Row("PROGRAM_EE", {{"// Programs EEPROM memory"}, "program"}, eeprom, "Program EEPROM memory", true),
