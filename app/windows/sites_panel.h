@@ -5,10 +5,11 @@
 
 #include "app/core/state/main_view.h"
 
-class QLabel;
 class QPushButton;
 
 namespace qz {
+
+class SiteTile;
 
 // Number, state and error button of each site, in two columns of four.
 class SitesPanel : public QWidget {
@@ -23,8 +24,7 @@ class SitesPanel : public QWidget {
 
  private:
   struct Row {
-    QLabel* number;
-    QLabel* sign;
+    SiteTile* tile;
     QPushButton* info;
   };
   std::array<Row, kMaxSites> rows_;

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QString>
+
+class QWidget;
+
+namespace qz {
+
+// Asks for an existing file. The dialog begins in `folder`, or in the nearest folder above that
+// exists. A name typed without its `suffix` means the file that has it. Empty: cancelled.
+QString ChooseFile(QWidget* parent, const QString& title, const QString& folder,
+                   const QString& filter, const QString& suffix);
+
+}  // namespace qz
