@@ -188,7 +188,11 @@ void CDevSelDlg::RebuildDeviceCache() {
     written = catalogue_.RebuildCache([&](const std::string& file) { window.ShowDriver(file); });
   }
   ShowCatalogue();
-  if (written) QMessageBox::information(this, windowTitle(), "Device List Genereted!");
+  if (written) {
+    QMessageBox::information(this, windowTitle(), "Device List Genereted!");
+  } else {
+    QMessageBox::critical(this, windowTitle(), "The device list could not be written.");
+  }
 }
 
 }  // namespace qz

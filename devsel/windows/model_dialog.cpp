@@ -1,10 +1,13 @@
 #include "devsel/windows/model_dialog.h"
 
+#include <QMessageBox>
 #include <QSerialPortInfo>
 
+#include "common/text.h"
 #include "common/windows/number_fields.h"
 #include "common/windows/qt_text.h"
 #include "devsel/core/link_settings.h"
+#include "devsel/qzutil.h"
 #include "devsel/windows/programmer_picture.h"
 #include "ui_model_dialog.h"
 
@@ -112,21 +115,31 @@ void CModelSelDlg::UpdateModelControls() {
 }
 
 void CModelSelDlg::accept() {
-  choice_.model = ui_->model->currentText().toStdString();
-  choice_.module = ui_->module->currentText().toStdString();
+  const char* channel = "COM";
+  std::string settings;
   if (ui_->lan->isChecked()) {
     LanSettings address = ParseLanSettings(ui_->address->text().toStdString(), {});
     address.port = ui_->lanPort->text().toStdString();
-    choice_.channel = "LAN";
-    choice_.settings = LanSettingsText(address);
+    channel = "LAN";
+    settings = LanSettingsText(address);
   } else if (ui_->usb->isChecked()) {
-    choice_.channel = "USB";
-    choice_.settings = ui_->virtualPort->currentText().trimmed().toStdString();
+    channel = "USB";
+    settings = ui_->virtualPort->currentText().trimmed().toStdString();
   } else {
-    choice_.channel = "COM";
-    choice_.settings = SerialSettingsText(ui_->port->currentText().toStdString(),
-                                          ui_->baudRate->currentText().toStdString());
+    settings = SerialSettingsText(ui_->port->currentText().toStdString(),
+                                  ui_->baudRate->currentText().toStdString());
   }
+  // The caller would get a cut name, of no port or of another one.
+  if (ToUtf16(settings).size() >= kSelectionTextSize) {
+    QMessageBox::warning(this, windowTitle(),
+                         "The name of the port is too long.\nUse a shorter one of the same port, "
+                         "such as /dev/ttyUSB0.");
+    return;
+  }
+  choice_.model = ui_->model->currentText().toStdString();
+  choice_.module = ui_->module->currentText().toStdString();
+  choice_.channel = channel;
+  choice_.settings = settings;
   QDialog::accept();
 }
 

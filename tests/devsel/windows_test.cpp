@@ -125,6 +125,20 @@ TEST(ModelDialogTest, KeepsWhatFits) {
   EXPECT_EQ(choice.settings, "10.0.0.5:3000");
 }
 
+TEST(ModelDialogTest, RefusesAPortNameThatItsCallerWouldGetCut) {
+  ChosenModel choice{"", "", "USB", "/dev/serial/by-id/" + std::string(82, 'x'), "", "", ""};
+  CModelSelDlg dialog(FindProductLine(0), choice);
+  dialog.show();
+  std::string message;
+  AnswerDialogs({Message(message)});
+  dialog.accept();
+  EXPECT_NE(message, "");
+  EXPECT_TRUE(dialog.isVisible());
+  dialog.findChild<QComboBox*>("virtualPort")->setCurrentText("/dev/" + QString(94, 'x'));
+  dialog.accept();
+  EXPECT_EQ(dialog.result(), QDialog::Accepted);
+}
+
 TEST(ModelDialogTest, LinkTexts) {
   const struct {
     const char *channel, *settings, *comDefault;
