@@ -7,6 +7,7 @@
 #include "app/core/state/edition.h"
 #include "app/windows/main_window.h"
 #include "app/windows/profile.h"
+#include "app/windows/wait_notice.h"
 #include "comm/core/link.h"
 #include "common/files.h"
 #include "common/windows/busy.h"
@@ -29,7 +30,11 @@ int main(int argc, char** argv) {
   qz::Profile profile(state.edition);
   qz::DriverHost drivers(state.folders.drivers);
   qz::Log log(state.settings);
-  qz::Comm instrument([] { return std::make_unique<qz::Link>(); }, log, [] { qz::BusyScope busy; });
+  qz::WaitNotice notice;
+  qz::Comm instrument([] { return std::make_unique<qz::Link>(); }, log, [&] {
+    notice.Update(instrument.AwaitingSince());
+    const qz::BusyScope busy;
+  });
   qz::CQZ_ProjGenDlg window(state, profile, drivers, instrument, log);
   window.show();
   return QApplication::exec();

@@ -11,6 +11,11 @@
 #include "common/windows/style.h"
 
 namespace qz {
+namespace {
+
+constexpr int kNameLength = 48;  // of the longest name on the programmer, with some room
+
+}  // namespace
 
 FileList::FileList(QWidget* parent)
     : QTreeWidget(parent),
@@ -31,11 +36,23 @@ FileList::FileList(QWidget* parent)
   headerItem()->setTextAlignment(2, Qt::AlignCenter);
   header()->setStretchLastSection(false);
   header()->setMinimumSectionSize(60);
-  header()->setSectionResizeMode(0, QHeaderView::Stretch);
   header()->setSectionsClickable(true);
   header()->setSortIndicatorShown(true);
   setColumnWidth(1, fontMetrics().horizontalAdvance("0000000 KB") + 12);
   setColumnWidth(2, fontMetrics().horizontalAdvance("0000/00/00 00:00:00") + 36);
+}
+
+// Names that differ in the middle must be told apart: for them the date moves out of sight.
+void FileList::FitNames() {
+  const int longest =
+      fontMetrics().horizontalAdvance(QString(kNameLength, QLatin1Char('n'))) + iconSize().width();
+  const int room = viewport()->width() - columnWidth(1) - columnWidth(2);
+  setColumnWidth(0, std::max(room, std::min(sizeHintForColumn(0), longest)));
+}
+
+void FileList::resizeEvent(QResizeEvent* event) {
+  QTreeWidget::resizeEvent(event);
+  FitNames();
 }
 
 void FileList::SetPicture(const QString& icon, const QString& caption) {
@@ -67,6 +84,7 @@ void FileList::ShowFiles(const std::vector<MYFILE>& files, const FileOrder& orde
   const QSignalBlocker quiet(this);
   clear();
   addTopLevelItems(items);
+  FitNames();
   for (QTreeWidgetItem* item : items) item->setSelected(selected.contains(item->text(0)));
   if (!cursor && !items.empty())  // gone: its place goes to the next one
     cursor = items[std::clamp(row, 0, static_cast<int>(items.size()) - 1)];

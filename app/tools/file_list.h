@@ -23,8 +23,11 @@ class FileList : public QTreeWidget {
  protected:
   void paintEvent(QPaintEvent* event) override;
   void scrollContentsBy(int dx, int dy) override;
+  void resizeEvent(QResizeEvent* event) override;
 
  private:
+  void FitNames();
+
   QIcon picture_;
   QString caption_;
   QIcon file_, folder_, parent_;

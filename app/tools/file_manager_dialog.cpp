@@ -1,5 +1,6 @@
 #include "app/tools/file_manager_dialog.h"
 
+#include <QScreen>
 #include <QTimer>
 
 #include "app/core/programmer/programmer_model.h"
@@ -28,6 +29,7 @@ CQZ_FileManagerDlg::CQZ_FileManagerDlg(const ProjectState& state, Comm& comm, Or
       ui_(std::make_unique<::Ui::FileManagerDialog>()) {
   ui_->setupUi(this);
   DialogTexts(*this).Apply(state);
+  resize(size().boundedTo(screen()->availableSize() * 0.95));
   for (QPushButton* const arrow : {ui_->send, ui_->receive}) arrow->setFont(FixedFont());
   KeepPlaceWhenHidden(*ui_->transferText);
   KeepPlaceWhenHidden(*ui_->transferBar);
@@ -60,50 +62,64 @@ CQZ_FileManagerDlg::CQZ_FileManagerDlg(const ProjectState& state, Comm& comm, Or
 CQZ_FileManagerDlg::~CQZ_FileManagerDlg() = default;
 
 void CQZ_FileManagerDlg::ShowBothSides() {
-  std::optional<bool> operatorMode;
   ui_->local->Refresh();
   if (!ui_->remote->Refresh() && !comm_.Answered()) return;  // the rest would fail as well
   {
     BusyScope busy;
     ui_->remote->List().SetPicture(":/app/programmer.svg",
                                    ToQString(QueryProgrammerModel(comm_, state_)));
-    operatorMode = IsOperatorMode(comm_);
   }
-  operatorMode_ = operatorMode.value_or(true);  // to be on the safe side
-  if (!operatorMode) ShowError(this, kNoAnswer);
-  if (operatorMode_) {
+  AskForMode();
+}
+
+bool CQZ_FileManagerDlg::AskForMode() {
+  if (operatorMode_) return true;
+  {
+    BusyScope busy;
+    operatorMode_ = IsOperatorMode(comm_);
+  }
+  if (!operatorMode_) {
+    ShowError(this, kNoAnswer);
+  } else if (*operatorMode_) {
     ShowMessage(this, "In operator mode you can transfer only encrypted file to the programmer",
                 "Protected Mode", MessageIcon::Information);
   }
+  return operatorMode_.has_value();
 }
 
 void CQZ_FileManagerDlg::Transfer(FilePane& from, FilePane& to) {
   const std::vector<MYFILE> selection = from.Selection();
-  if (!to.Refresh()) return;  // the questions below need the folder as it is now
+  if (!AskForMode() || !to.Refresh()) return;  // the questions below need the folder as it is now
   bool linked = true;
+  std::string failures;
   for (const MYFILE& file : selection) {
-    if (operatorMode_ && !file.name.ends_with(kEncipheredExtension)) {
+    if (*operatorMode_ && !file.name.ends_with(kEncipheredExtension)) {
       ShowError(this, "In operator mode you can transfer only encrypted file (.qzef)");
       break;
     }
     if (to.Contains(file.name) &&
-        !AskYesNo(this,
-                  Format("A %s file with the same name already exists in the destination. "
-                         "Overwrite?",
-                         file.name),
-                  "Confim File Overwrite", MessageIcon::Warning)) {
+        !AskBeforeLoss(this,
+                       Format("A %s file with the same name already exists in the destination. "
+                              "Overwrite?",
+                              file.name),
+                       "Confim File Overwrite")) {
       continue;
     }
     if (TransferFile(file, from, to)) {
       to.Refresh();
-      if (operatorMode_ && &to == ui_->remote) Decipher(file.name, selection.size() == 1);
-    } else if (linked = ui_->remote->CheckLink(); linked) {
-      ShowError(this, "Could not transfer the file.");
-    } else {
-      break;
+      if (*operatorMode_ && &to == ui_->remote) Decipher(file.name, selection.size() == 1);
+      continue;
     }
+    failures += "\n" + file.name + ": " + comm_.TransferFailure();
+    BusyScope busy;
+    linked = remoteFiles_.IsReachable();
+    if (!linked) break;
   }
   ShowProgress(false);
+  if (!failures.empty()) {
+    ShowError(this,
+              std::string(linked ? "Could not transfer the file." : kNoAnswer) + "\n" + failures);
+  }
   if (linked && from.Refresh()) to.Refresh();
   from.List().setFocus();
 }

@@ -2,6 +2,7 @@
 
 #include <QDialog>
 #include <memory>
+#include <optional>
 
 #include "app/core/files/file_order.h"
 #include "app/core/files/file_store.h"
@@ -29,6 +30,7 @@ class CQZ_FileManagerDlg : public QDialog {
 
  private:
   void ShowBothSides();
+  bool AskForMode();  // false: the programmer doesn't tell
   void Transfer(FilePane& from, FilePane& to);
   bool TransferFile(const MYFILE& file, FilePane& from, const FilePane& to);
   void ShowProgress(bool visible);
@@ -39,7 +41,7 @@ class CQZ_FileManagerDlg : public QDialog {
   Comm& comm_;
   PcFiles localFiles_;
   ProgrammerFiles remoteFiles_;
-  bool operatorMode_ = true;  // until the programmer has told otherwise
+  std::optional<bool> operatorMode_;  // once the programmer has told
   std::unique_ptr<::Ui::FileManagerDialog> ui_;
 };
 

@@ -182,7 +182,7 @@ void FilePane::DeleteSelection() {
       selection.size() == 1
           ? Format("Are you sure you want to delete \"%s\"?", selection.front().name)
           : Format("Are you sure you want to delete these %d files?", selection.size());
-  if (!AskYesNo(this, question, "Confim File Delete", MessageIcon::Warning)) return;
+  if (!AskBeforeLoss(this, question, "Confim File Delete")) return;
   for (const MYFILE& file : selection) {
     bool deleted = false;
     {

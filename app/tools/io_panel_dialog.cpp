@@ -91,6 +91,7 @@ void CQZ_ISP_Test::ConnectControls() {
   // Without a selected site the start-up has failed, and there is nothing to set.
   const auto onChoice = [this](QComboBox* box, auto action) {
     connect(box, &QComboBox::activated, this, [this, action](int index) {
+      registers_.TryAgain();
       if (SelectedSite() >= 0) action(SelectedSite(), index);
     });
   };
@@ -107,6 +108,7 @@ void CQZ_ISP_Test::ConnectControls() {
 
   const auto onClick = [this](QCheckBox* box, auto action) {
     connect(box, &QCheckBox::clicked, this, [this, action](bool checked) {
+      registers_.TryAgain();
       if (SelectedSite() >= 0) Check(action(SelectedSite(), checked));
     });
   };
@@ -122,8 +124,12 @@ void CQZ_ISP_Test::ConnectControls() {
   }
 
   const auto onSet = [this](QLineEdit* edit, QPushButton* button, auto handler) {
-    connect(button, &QPushButton::clicked, this, handler);
-    connect(edit, &QLineEdit::returnPressed, this, handler);
+    const auto set = [this, handler] {
+      registers_.TryAgain();
+      (this->*handler)();
+    };
+    connect(button, &QPushButton::clicked, this, set);
+    connect(edit, &QLineEdit::returnPressed, this, set);
   };
   onSet(ui_->ppsVoltage, ui_->setPpsVoltage, &CQZ_ISP_Test::SetPpsOutput);
   onSet(ui_->ispVoltage, ui_->setIspVoltage, &CQZ_ISP_Test::SetIspIoVoltage);
@@ -145,8 +151,11 @@ int CQZ_ISP_Test::SelectedSite() const {
 }
 
 bool CQZ_ISP_Test::Check(bool done) {
-  if (!done) ShowError(this, registers_.LastTestCommand());
-  return done;
+  if (done) return true;
+  const char* const reason = registers_.IsLinked() ? "The programmer refused this command:"
+                                                   : "The programmer did not answer this command:";
+  ShowError(this, std::string(reason) + "\n" + registers_.LastTestCommand());
+  return false;
 }
 
 bool CQZ_ISP_Test::SendPanelCommand(const std::string& command) {

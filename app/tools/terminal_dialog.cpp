@@ -101,9 +101,9 @@ void CQZ_TerminalDlg::SendTerminalCommand() {
   if (!comm_.SendCommand(command)) return ShowError(this, "Could not send command.");
   pending_ = true;
   // A password is neither shown nor kept.
-  const std::string shown = HidePasswords(command);
-  ui_->output->Append(kEcho, shown);
-  history_.Add(shown);
+  sent_ = HidePasswords(command);
+  ui_->output->Append(kEcho, sent_);
+  history_.Add(sent_);
   ui_->command->clear();
   PollCommandReply();
   if (pending_) poll_.start();
@@ -113,7 +113,7 @@ void CQZ_TerminalDlg::PollCommandReply() {
   std::string answer;
   const bool answered = [&] {
     const BusyScope busy;
-    return comm_.ReadReply(answer);
+    return comm_.ReadReply(sent_, answer);
   }();
   if (answered) ui_->output->Append(kAnswer, answer);
   pending_ = answered && answer.ends_with('*');

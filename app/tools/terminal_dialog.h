@@ -40,6 +40,7 @@ class CQZ_TerminalDlg : public QDialog {
   CommandHistory& history_;
   bool hint_ = false;     // the command line holds no command of the user yet
   bool pending_ = false;  // the programmer still works on the last command
+  std::string sent_;      // that command, without its passwords
   QTimer poll_;
   std::unique_ptr<::Ui::TerminalDialog> ui_;
 };

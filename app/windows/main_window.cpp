@@ -33,6 +33,7 @@ namespace {
 constexpr char kProjectToolbar[] = "projectToolbar";
 constexpr int kNewProject = 10002;
 constexpr int kOpenProject = 32810;
+constexpr int kSelectModel = 10100;
 constexpr int kUsersManual = 32822;
 constexpr int kProgrammersManual = 32863;
 constexpr int kResetStatistics = 2008;
@@ -104,7 +105,7 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
   BuildToolbar(Qt::LeftToolBarArea, ProgrammerToolbar(), "programmerToolbar");
 
   BuildPrompt();
-  for (auto* label : {ui_->labelProject, ui_->labelLink}) label->setTextFormat(Qt::PlainText);
+  ui_->labelProject->setTextFormat(Qt::PlainText);
   // A long path is cut at the window's edge; it must not widen the window.
   ui_->labelProject->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
   ui_->statusBar->addWidget(ui_->labelProject, 1);
@@ -115,12 +116,13 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
 
   connect(ui_->sites, &SitesPanel::InfoRequested, this,
           [this](int site) { ShowSiteInfo(context_, site); });
+  connect(ui_->labelLink, &QLabel::linkActivated, actions_[kSelectModel], &QAction::trigger);
   connect(ui_->reset, &QPushButton::clicked, actions_[kResetStatistics], &QAction::trigger);
   connect(ui_->demux, &QComboBox::currentIndexChanged, this,
           [this](int channel) { context_.state.demuxChannel = std::max(channel, 0); });
 
+  ApplyUiTexts();  // may raise the smallest size
   PlaceWindow();
-  ApplyUiTexts();
   Refresh();
 }
 
@@ -296,7 +298,11 @@ void CQZ_ProjGenDlg::Refresh() {
 
   ui_->labelProject->setText(ToQString(view.projectText));
   ui_->labelProject->setToolTip(ToQString(view.projectText));
-  ui_->labelLink->setText(ToQString(view.linkText));
+  // Without a programmer most commands are grey: the text that says so leads to one.
+  const QString link = ToQString(view.linkText).toHtmlEscaped();
+  const bool canChoose = !state.LinkConfigured() && actions_[kSelectModel]->isEnabled();
+  ui_->labelLink->setTextFormat(Qt::RichText);
+  ui_->labelLink->setText(canChoose ? "<a href=\"model\">" + link + "</a>" : link);
 }
 
 void CQZ_ProjGenDlg::ShowDemux(const MainView& view) {

@@ -31,8 +31,10 @@ QMessageBox::Icon BoxIcon(MessageIcon icon) {
 }
 
 int Run(QWidget* parent, const std::string& text, const std::string& title, MessageIcon icon,
-        QMessageBox::StandardButtons buttons) {
+        QMessageBox::StandardButtons buttons,
+        QMessageBox::StandardButton defaultButton = QMessageBox::NoButton) {
   QMessageBox box(BoxIcon(icon), ToQString(title), ToQString(text), buttons, parent);
+  box.setDefaultButton(defaultButton);
   box.setTextFormat(Qt::PlainText);  // names of files and devices may hold "<"
   const DialogScope scope;
   return box.exec();
@@ -52,6 +54,11 @@ void ShowMessage(QWidget* parent, const std::string& text, const std::string& ti
 bool AskYesNo(QWidget* parent, const std::string& text, const std::string& title,
               MessageIcon icon) {
   return Run(parent, text, title, icon, QMessageBox::Yes | QMessageBox::No) == QMessageBox::Yes;
+}
+
+bool AskBeforeLoss(QWidget* parent, const std::string& text, const std::string& title) {
+  return Run(parent, text, title, MessageIcon::Warning, QMessageBox::Yes | QMessageBox::No,
+             QMessageBox::No) == QMessageBox::Yes;
 }
 
 void ShowError(QWidget* parent, const std::string& text) {

@@ -15,6 +15,8 @@ namespace qz {
 void ShowMessage(QWidget* parent, const std::string& text, const std::string& title,
                  MessageIcon icon);
 bool AskYesNo(QWidget* parent, const std::string& text, const std::string& title, MessageIcon icon);
+// The same before something is lost: Enter alone answers No.
+bool AskBeforeLoss(QWidget* parent, const std::string& text, const std::string& title);
 void ShowError(QWidget* parent, const std::string& text);
 
 // A number typed into a field. A wrong one is reported, and the field gets the focus back.

@@ -45,8 +45,12 @@ CQZ_MiscSettingsDlg::~CQZ_MiscSettingsDlg() = default;
 
 void CQZ_MiscSettingsDlg::accept() {
   std::string folder = ui_->editWorkspace->text().trimmed().toStdString();
-  if (folder.size() > 1 && (folder.ends_with('/') || folder.ends_with('\\'))) folder.pop_back();
   std::error_code error;
+  // The program may start in another folder next time.
+  if (!folder.empty()) {
+    folder = PathToUtf8(std::filesystem::absolute(PathFromUtf8(folder), error).lexically_normal());
+  }
+  if (folder.size() > 1 && (folder.ends_with('/') || folder.ends_with('\\'))) folder.pop_back();
   if (!std::filesystem::is_directory(PathFromUtf8(folder), error)) {
     ShowError(this, "Invalid workspace.");
     ui_->editWorkspace->setFocus();

@@ -82,6 +82,7 @@ class ProgrammerLink {
   virtual LinkError Close() = 0;
   virtual bool IsOpen() const = 0;
 
+  // An answer that is longer than `capacity` is an error; its beginning is in the reply then.
   virtual LinkError SendCommand(std::string_view command) = 0;  // reads no reply
   virtual LinkError ReadReply(Reply& reply, Milliseconds timeout, const WaitCallback& wait = {},
                               std::size_t capacity = kReplyCapacity) = 0;

@@ -5,16 +5,17 @@ namespace qz {
 bool ReadPromptLine(ByteChannel& channel, Reply& reply, Milliseconds timeout,
                     std::size_t capacity) {
   std::string text;
-  while (text.size() < capacity) {
-    std::uint8_t byte = 0;
-    if (!channel.Read({&byte, 1}, timeout)) return false;
-    const char last = text.empty() ? '\0' : text.back();
+  char last = 0;
+  std::size_t size = 0;
+  for (std::uint8_t byte = 0; channel.Read({&byte, 1}, timeout); last = static_cast<char>(byte)) {
+    ++size;
+    const bool fits = size <= capacity;
     if (byte == '\n' && IsFinal(last)) {
-      text.pop_back();
-      reply = {std::move(text), last};
-      return true;
+      if (fits) text.pop_back();
+      reply = {std::move(text), fits ? last : '\0'};
+      return fits;
     }
-    text += static_cast<char>(byte);
+    if (fits) text += static_cast<char>(byte);
   }
   return false;
 }

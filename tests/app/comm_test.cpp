@@ -52,7 +52,7 @@ TEST_F(CommTest, AnAnswerCountsOnlyWhenTheCommandIsDone) {
                           "SendCommand(good\nbad)", "ERR!", "SendCommand(good)", "caf\u00E9\n>"));
 
   EXPECT_TRUE(comm_.SendCommand("good"));
-  EXPECT_TRUE(comm_.ReadReply(reply));
+  EXPECT_TRUE(comm_.ReadReply("good", reply));
   EXPECT_EQ(reply, "caf\u00E9\r\n>");
 }
 

@@ -296,18 +296,45 @@ TEST_P(FileManager, OperatorsSendEncipheredFilesOnly) {
   EXPECT_EQ(ReadFile(card / "my.bin"), "secret");
 }
 
-// A programmer that doesn't tell its user must not open the way for plain files.
-TEST_P(FileManager, UnknownUserIsAnOperator) {
+// A programmer that doesn't tell its user must not open the way for plain files. Once it does, an
+// administrator has all of it.
+TEST_P(FileManager, AsksForTheUserUntilTheProgrammerTells) {
   OpenLink();
-  WriteFile(pc / "plain.bin", "secret");
+  WriteFile(pc / "plain.bin", "text");
   simulator.AddFault("fail -p user");
-  AnswerDialogs({Message(), Message(), Message()});
+  AnswerDialogs({Message(), Message()});
   Open();
   Select(*local, {"plain.bin"});
   Click(*window, "send");
-  ASSERT_EQ(messages.size(), 3);
-  EXPECT_EQ(messages[0], "Could not communicate with the instrument.");
+  EXPECT_THAT(messages, ElementsAre("Could not communicate with the instrument.",
+                                    "Could not communicate with the instrument."));
   EXPECT_FALSE(std::filesystem::exists(card / "plain.bin"));
+  simulator.ClearFaults();
+  Click(*window, "send");
+  EXPECT_TRUE(std::filesystem::exists(card / "plain.bin"));
+}
+
+TEST_P(FileManager, EnterAloneDeletesNothing) {
+  OpenLink();
+  WriteFile(card / "a.bin", "old");
+  Open();
+  Select(*remote, {"a.bin"});
+  AnswerDialogs({[](QWidget& question) { QTest::keyClick(&question, Qt::Key_Return); }});
+  Press(*remote, Qt::Key_Delete);
+  EXPECT_TRUE(std::filesystem::exists(card / "a.bin"));
+}
+
+TEST_P(FileManager, TellsOfAFolderThatIsTooLongToList) {
+  OpenLink();
+  std::filesystem::create_directory(card / "full");
+  for (int i = 0; i < 1000; ++i)
+    WriteFile(card / "full" / (std::string(40, 'n') + std::to_string(i)), "");
+  Open();
+  AnswerDialogs({Message()});
+  remote->findChild<QLineEdit*>("folder")->setText("\\full");
+  QTest::keyClick(remote->findChild<QLineEdit*>("folder"), Qt::Key_Return);
+  EXPECT_THAT(messages, ElementsAre(HasSubstr("more files than the programmer can list")));
+  EXPECT_EQ(remote->Folder(), "\\");
 }
 
 TEST_P(FileManager, LostLinkEndsTheTransfer) {
@@ -319,7 +346,8 @@ TEST_P(FileManager, LostLinkEndsTheTransfer) {
   simulator.AddFault("drop #fs -o send -f \\b.bin");
   AnswerDialogs({Message()});
   Click(*window, "send");
-  EXPECT_THAT(messages, ElementsAre("Could not communicate with the instrument."));
+  EXPECT_THAT(messages,
+              ElementsAre(HasSubstr("Could not communicate with the instrument.\n\nb.bin:")));
   EXPECT_FALSE(window->findChild<QProgressBar*>("transferBar")->isVisible());
 
   // With a new link the work goes on.
@@ -344,7 +372,8 @@ TEST_P(FileManager, FailuresDontStopTheOthers) {
   Select(*local, {"a.bin", "name with blanks", "z.bin"});
   AnswerDialogs({Message()});
   Click(*window, "send");
-  EXPECT_THAT(messages, ElementsAre("Could not transfer the file."));
+  EXPECT_THAT(messages, ElementsAre("Could not transfer the file.\n\nname with blanks: The "
+                                    "programmer can't take this name."));
   EXPECT_TRUE(remote->Contains("a.bin") && remote->Contains("z.bin"));
 }
 

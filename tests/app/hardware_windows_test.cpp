@@ -218,11 +218,25 @@ TEST_P(IoPanel, RefreshesUntilAReadFails) {
   AnswerDialogs({Message(message)});
   simulator->AddFault("fail get -a h90000023");
   ASSERT_TRUE(QTest::qWaitFor([&] { return !message.empty(); }, 5000));
-  EXPECT_EQ(message, "#test -o get -a h90000023");
+  EXPECT_EQ(message, "The programmer refused this command:\n#test -o get -a h90000023");
   simulator->ClearFaults();
   simulator->ClearCommands();
   QTest::qWait(2500);
   EXPECT_THAT(simulator->Commands(), IsEmpty());
+  EXPECT_THAT(Choose("result", "OK"), Not(IsEmpty()));  // only the refresh has stopped
+}
+
+TEST(TestRegistersTest, OneUnansweredCommandDoesNotEndThemForGood) {
+  ScriptedProgrammer programmer{.doesTheRest = false, .replies = {{"good", {"", '>'}}}};
+  Settings settings;
+  Log log(settings);
+  Comm comm([&] { return std::make_unique<ScriptedLink>(programmer); }, log, [] {});
+  ASSERT_TRUE(comm.Open("COM", "COM3,115200"));
+  TestRegisters registers(comm);
+  EXPECT_FALSE(registers.WriteRegister("silent"));
+  EXPECT_FALSE(registers.WriteRegister("good"));  // of the same step
+  registers.TryAgain();
+  EXPECT_TRUE(registers.WriteRegister("good"));
 }
 
 TEST_P(IoPanel, StaysEmptyWithoutAKnownNumberOfSites) {
@@ -232,7 +246,7 @@ TEST_P(IoPanel, StaysEmptyWithoutAKnownNumberOfSites) {
     AnswerDialogs({Message(message)});
     Open();
     ASSERT_TRUE(QTest::qWaitFor([&] { return !message.empty(); }, 5000));
-    EXPECT_EQ(message, "#sys -o get -p model");
+    EXPECT_THAT(message, EndsWith("#sys -o get -p model"));
     EXPECT_EQ(Find<QComboBox>("site").count(), 0);
     Click(Find<QCheckBox>("level3"));
     EXPECT_THAT(simulator->Commands(), ElementsAre("#sys -o get -p model"));

@@ -19,6 +19,7 @@
 #include "app/windows/log_window.h"
 #include "app/windows/messages.h"
 #include "app/windows/profile.h"
+#include "app/windows/wait_notice.h"
 
 namespace qz {
 namespace {
@@ -180,7 +181,8 @@ TEST_F(MainWindowTest, OptionsButtonChangesWorkspaceAndSites) {
                    Press(dialog, "OK");
                    EXPECT_TRUE(dialog.isVisible());
                    EXPECT_NE(state.settings.workspace, "/no/such/folder");
-                   dialog.findChild<QLineEdit*>("editWorkspace")->setText(workspace + "/ ");
+                   dialog.findChild<QLineEdit*>("editWorkspace")
+                       ->setText(QDir::current().relativeFilePath(workspace) + "/ ");
                    Press(dialog, "OK");
                  },
                  Message(message)});
@@ -192,13 +194,46 @@ TEST_F(MainWindowTest, OptionsButtonChangesWorkspaceAndSites) {
   EXPECT_TRUE(state.uploadPending);
 }
 
+TEST_F(MainWindowTest, OpensAProjectByTheNameAloneInAFreshWorkspaceToo) {
+  store.SetText("Data", "Workspace", folder.path().toStdString());
+  Open();
+  WriteFile(state.folders.program / "a.qzp", "// text");
+  std::string message;
+  AnswerDialogs({[this](QWidget& dialog) {
+                   auto& files = *qobject_cast<QFileDialog*>(&dialog);
+                   EXPECT_EQ(files.directory().canonicalPath(),
+                             QDir(folder.path()).canonicalPath());
+                   auto* const name = files.findChild<QLineEdit*>();
+                   EXPECT_EQ(name->text(), "");
+                   name->setText("a");
+                   Press(dialog, "Open");
+                 },
+                 Message(message, "No")});
+  Command(32810).trigger();
+  EXPECT_THAT(message, HasSubstr("has been edited outside this program"));
+  EXPECT_EQ(state.project.path.filename(), "a.qzp");
+}
+
+TEST_F(MainWindowTest, TellsAfterAWhileWhatItWaitsFor) {
+  Open();
+  QApplication::setActiveWindow(window.get());
+  WaitNotice notice;
+  const auto shown = [this] { return window->findChild<QLabel*>("waitNotice") != nullptr; };
+  notice.Update(std::nullopt);
+  notice.Update(WaitNotice::Clock::now());
+  EXPECT_FALSE(shown());
+  notice.Update(WaitNotice::Clock::now() - std::chrono::seconds(5));
+  EXPECT_TRUE(shown());
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !shown(); }, 2000));
+}
+
 TEST_F(MainWindowTest, HardwareModelSetsLinkSitesAndTexts) {
   Open();
   AnswerDialogs({[](QWidget& dialog) {
     dialog.findChild<QComboBox*>("model")->setCurrentText("TF-808B");
     Press(dialog, "OK");
   }});
-  Command(10100).trigger();
+  emit Find<QLabel>("labelLink").linkActivated({});  // "No ... model selected"
   EXPECT_EQ(state.settings.commPort, "COM");
   EXPECT_EQ(state.settings.defaultCom, state.settings.commSettings);
   EXPECT_EQ(store.Text("Data", "Model"), "TF-808B");

@@ -132,6 +132,10 @@ bool ProgrammerFiles::IsReachable() {
 }
 
 const char* ProgrammerFiles::ListFailure() const {
+  if (comm_.ReplyTooLong()) {
+    return "Could not retrieve the file list.\n\nThe folder holds more files than the programmer "
+           "can list at once.";
+  }
   return "Could not retrieve the file list.\n\nMake sure the specified path is valid and the "
          "instrument is connected.";
 }

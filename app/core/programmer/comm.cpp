@@ -1,5 +1,6 @@
 #include "app/core/programmer/comm.h"
 
+#include <algorithm>
 #include <charconv>
 #include <ctime>
 
@@ -19,7 +20,34 @@ Reply Shown(const Reply& reply) {
   return {FromNarrow(reply.text), reply.status};
 }
 
+// A project may run for minutes without a word; everything else answers soon or never.
+Milliseconds TimeoutOf(std::string_view command) {
+  return command.starts_with("#exec") ? kNoTimeout : kTimeout;
+}
+
+constexpr std::pair<LinkError, const char*> kTransferFailures[] = {
+    {LinkError::InvalidFileName, "The programmer can't take this name."},
+    {LinkError::InvalidDestination, "The programmer can't take the name of this folder."},
+    {LinkError::FileNotOpened, "The file can't be opened."},
+    {LinkError::FileReading, "The programmer can't read the file."},
+    {LinkError::FileReception, "The file can't be stored, or the transfer broke off."},
+    {LinkError::FileTransmission, "The programmer refused the file, or the transfer broke off."},
+};
+
 }  // namespace
+
+class Comm::Awaiting {
+ public:
+  Awaiting(Comm& comm, Milliseconds timeout) : comm_(comm) {
+    if (timeout != kNoTimeout) comm_.awaitingSince_ = Clock::now();
+  }
+  ~Awaiting() { comm_.awaitingSince_.reset(); }
+  Awaiting(const Awaiting&) = delete;
+  Awaiting& operator=(const Awaiting&) = delete;
+
+ private:
+  Comm& comm_;
+};
 
 Comm::Comm(MakeLink makeLink, Log& log, WaitCallback wait)
     : makeLink_(std::move(makeLink)), log_(log), wait_(std::move(wait)) {}
@@ -40,6 +68,7 @@ bool Comm::Open(const std::string& channel, const std::string& settings) {
   auto& link = links_[current_];
   link.reset();  // the port may be the same
   link = makeLink_();
+  const Awaiting awaiting(*this, kTimeout);
   if (link->Open(channel, settings, wait_) == LinkError::None) return true;
   log_.CommReply('!', "ERR");
   return false;
@@ -53,10 +82,13 @@ bool Comm::Close() {
 bool Comm::ExecuteWithCallback(const std::string& command, Reply& reply, Milliseconds timeout) {
   log_.CommOperation("SendCommand", command);
   Reply answer;
+  const Awaiting awaiting(*this, timeout);
   // A line end would start another command.
-  answered_ = Link() && !HasControlCharacter(command) &&
-              Link()->Execute(ToNarrow(command), answer, timeout, wait_) == LinkError::None;
-  if (!answered_) {
+  const bool done = Link() && !HasControlCharacter(command) &&
+                    Link()->Execute(ToNarrow(command), answer, timeout, wait_) == LinkError::None;
+  replyTooLong_ = !done && !answer.text.empty() && answer.status == 0;
+  answered_ = done || replyTooLong_;
+  if (!done) {
     log_.CommReply('!', "ERR");
     return false;
   }
@@ -82,9 +114,11 @@ bool Comm::SendCommand(const std::string& command) {
   return false;
 }
 
-bool Comm::ReadReply(std::string& reply) {
+bool Comm::ReadReply(const std::string& command, std::string& reply) {
   Reply answer;
-  if (!Link() || Link()->ReadReply(answer, kTimeout, wait_) != LinkError::None) return false;
+  const Milliseconds timeout = TimeoutOf(command);
+  const Awaiting awaiting(*this, timeout);
+  if (!Link() || Link()->ReadReply(answer, timeout, wait_) != LinkError::None) return false;
   const std::string text = FromNarrow(answer.text) + answer.status;
   log_.CommReply(0, text);
   reply.clear();
@@ -149,15 +183,23 @@ TransferOptions Comm::Transfer(const ShowPercent& show) const {
   return options;
 }
 
+bool Comm::EndTransfer(LinkError error) {
+  const auto* const row =
+      std::ranges::find(kTransferFailures, error, &std::pair<LinkError, const char*>::first);
+  transferFailure_ = error == LinkError::None             ? ""
+                     : row != std::end(kTransferFailures) ? row->second
+                                                          : "The programmer does not answer.";
+  return error == LinkError::None;
+}
+
 bool Comm::SendFile(const std::string& file, const std::string& folder, const ShowPercent& show) {
   log_.CommOperation("SendFile", file + "," + folder);
-  if (!Link()) return false;
+  if (!Link()) return EndTransfer(LinkError::NotOpen);
   // The programmer may hold the beginning of a broken transfer, with the head of the whole file.
   TransferOptions options = Transfer(show);
   const Transferred transfer{linkNames_[current_], file, folder};
   options.force = brokenTransfers_.contains(transfer);
-  const bool sent =
-      Link()->SendFile(PathFromUtf8(file), ToNarrow(folder), options) == LinkError::None;
+  const bool sent = EndTransfer(Link()->SendFile(PathFromUtf8(file), ToNarrow(folder), options));
   if (sent) {
     brokenTransfers_.erase(transfer);
   } else {
@@ -169,8 +211,9 @@ bool Comm::SendFile(const std::string& file, const std::string& folder, const Sh
 bool Comm::ReceiveFile(const std::string& file, const std::string& folder,
                        const ShowPercent& show) {
   log_.CommOperation("ReceiveFile", file + "," + folder);
-  return Link() && Link()->ReceiveFile(ToNarrow(file), PathFromUtf8(folder), Transfer(show)) ==
-                       LinkError::None;
+  return EndTransfer(Link()
+                         ? Link()->ReceiveFile(ToNarrow(file), PathFromUtf8(folder), Transfer(show))
+                         : LinkError::NotOpen);
 }
 
 std::optional<ModuleVersion> Comm::ReadDriverModuleVersion(const std::string& module) {

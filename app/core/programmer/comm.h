@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <chrono>
 #include <compare>
 #include <cstdint>
 #include <functional>
@@ -26,6 +27,7 @@ class Comm final : public Instrument {
   static constexpr int kInstruments = 32;
 
   using MakeLink = std::function<std::unique_ptr<ProgrammerLink>()>;
+  using Clock = std::chrono::steady_clock;
   using ShowPercent = std::function<void(int percent)>;
 
   // `wait` keeps the windows painted and throws their input away.
@@ -47,9 +49,14 @@ class Comm final : public Instrument {
   // Whether the last command got an answer, good or bad. Without one, further commands would only
   // wait in vain.
   bool Answered() const { return answered_; }
+  // Whether that answer was longer than a reply can be; the command then counts as failed.
+  bool ReplyTooLong() const { return replyTooLong_; }
+  // Since when an answer is awaited that should have come at once.
+  std::optional<Clock::time_point> AwaitingSince() const { return awaitingSince_; }
   bool SendCommand(const std::string& command);  // reads no reply
-  // One more reply, for display: lines end with CR LF, the status is the last character.
-  bool ReadReply(std::string& reply);
+  // One more reply to `command`, for display: lines end with CR LF, the status is the last
+  // character.
+  bool ReadReply(const std::string& command, std::string& reply);
   // A number in decimal, or in hexadecimal after "h".
   std::optional<std::uint32_t> QueryNumber(const std::string& command);
   bool SetClock() override;  // to the PC's time
@@ -64,10 +71,17 @@ class Comm final : public Instrument {
   bool ReceiveFile(const std::string& file, const std::string& folder,
                    const ShowPercent& show = {});
 
+  const std::string& TransferFailure() const {
+    return transferFailure_;
+  }  // why the last one failed
+
   // On the programmer; nothing when its list can't be read.
   std::optional<ModuleVersion> ReadDriverModuleVersion(const std::string& module);
 
  private:
+  class Awaiting;
+
+  bool EndTransfer(LinkError error);
   ProgrammerLink* Link() { return links_[current_].get(); }
   bool ExecuteOnPath(const char* format, const std::string& path, std::string* reply = nullptr);
   TransferOptions Transfer(const ShowPercent& show) const;
@@ -78,6 +92,9 @@ class Comm final : public Instrument {
   std::array<std::unique_ptr<ProgrammerLink>, kInstruments> links_;
   std::size_t current_ = 0;
   bool answered_ = true;
+  bool replyTooLong_ = false;
+  std::optional<Clock::time_point> awaitingSince_;
+  std::string transferFailure_;
   struct Transferred {
     std::string link, file, folder;
     auto operator<=>(const Transferred&) const = default;

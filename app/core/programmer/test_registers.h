@@ -23,7 +23,7 @@ inline constexpr std::uint32_t kAnalogDirection = 0x80000024;
 
 // The registers of the programmer's input and output lines, for the hardware tools. A write sets
 // the whole register: all bits but its own become 0. Once the programmer stays silent, all further
-// commands fail at once.
+// commands fail at once, until TryAgain.
 class TestRegisters {
  public:
   explicit TestRegisters(Comm& comm) : comm_(comm) {}
@@ -39,6 +39,9 @@ class TestRegisters {
   bool WriteField(unsigned shift, std::uint8_t value);
   bool WritePinBitA(unsigned pin, std::uint8_t value);  // output level
   bool WritePinBitB(unsigned pin, std::uint8_t value);  // direction, 1: output
+
+  void TryAgain() { linked_ = true; }
+  bool IsLinked() const { return linked_; }
 
   // What was sent last, for messages about its failure.
   const std::string& LastTestCommand() const { return lastCommand_; }

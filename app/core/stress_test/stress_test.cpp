@@ -104,7 +104,7 @@ StressTest::Step StressTest::MakeStep(std::size_t unit, Step step, std::uint32_t
 
 StressTest::Step StressTest::ReadAnswer(std::size_t unit, std::uint32_t cycles) {
   std::string answer;
-  if (!comm_.ReadReply(answer)) {
+  if (!comm_.ReadReply(units_[unit].command, answer)) {
     Fail(unit, "!ERR;GET", "ERR:GETANSWER");
     return Step::Failed;
   }

@@ -42,8 +42,7 @@ void CQZ_PrjNameDlg::accept() {
   const auto path = MakeProjectPath(PathFromUtf8(state_.settings.workspace), name);
   std::error_code ignored;
   if (std::filesystem::exists(path, ignored) &&
-      !AskYesNo(this, "A project with this name already exists. Overwrite it?", "Warning",
-                MessageIcon::Warning)) {
+      !AskBeforeLoss(this, "A project with this name already exists. Overwrite it?", "Warning")) {
     return;
   }
   path_ = path;

@@ -1,7 +1,6 @@
 #include "app/windows/wizard/target_dialog.h"
 
 #include <QClipboard>
-#include <QFileDialog>
 #include <QGuiApplication>
 
 #include "app/commands/commands.h"
@@ -9,6 +8,7 @@
 #include "app/core/project/project_image.h"
 #include "app/core/project/stored_paths.h"
 #include "app/core/text/branding.h"
+#include "app/windows/file_choice.h"
 #include "app/windows/messages.h"
 #include "comm/core/programmer_link.h"
 #include "common/files.h"
@@ -91,10 +91,10 @@ void CQZ_SelectTargetDlg::ChooseImageFile() {
   const auto text = [this](const char* english) {
     return ToQString(StripProductWord(english, state_)).trimmed();
   };
-  const QString file = QFileDialog::getOpenFileName(
-      this, text("Select a Quazel! Image file"),
-      ToQString(PathToUtf8(WorkspaceFolder(Workspace(state_), kImagesFolder))),
-      text("Quazel! Image Files (*.qzi)"));
+  const QString file =
+      ChooseFile(this, text("Select a Quazel! Image file"),
+                 ToQString(PathToUtf8(WorkspaceFolder(Workspace(state_), kImagesFolder))),
+                 text("Quazel! Image Files (*.qzi)"), "qzi");
   if (file.isEmpty() || !CheckImagePath(file.toStdString())) return;
   SetImageFile(draft_, file.toStdString(), Workspace(state_));
   Refresh();
