@@ -4,5 +4,5 @@ set -euo pipefail
 cd "$(dirname "$0")"
 source scripts/setup.sh
 install_packages
-build release {app,drivers,image,comm,cipher}/all programmer_simulator
-exec build/release/bin/QZ_ProjGen "$@"
+build program {app,drivers,image,comm,cipher}/all programmer_simulator
+exec build/program/bin/QZ_ProjGen "$@"
