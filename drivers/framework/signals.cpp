@@ -5,6 +5,14 @@
 
 namespace qz::driver {
 
+void SplitSignal(const std::string& entry, std::string& name, std::string& description) {
+  const std::size_t start = entry.find_first_not_of(';');
+  if (start == std::string::npos) return;
+  const std::size_t end = entry.find(';', start);
+  name = entry.substr(start, end - start);
+  if (end != std::string::npos) description = entry.substr(end + 1);
+}
+
 bool DescribePin(const std::vector<Pin>& pins, const std::string& line, std::string& name,
                  std::string& description) {
   for (const Pin& pin : pins) {
@@ -40,12 +48,7 @@ bool DriverSession::DescribeSignal(const std::string& line, std::string& name,
     error = device_.Section() + ": Load default parameters";
     return false;
   }
-  // "TDO;Test Data Output"; leading semicolons don't count.
-  const std::size_t start = entry.find_first_not_of(';');
-  if (start == std::string::npos) return true;
-  const std::size_t end = entry.find(';', start);
-  name = entry.substr(start, end - start);
-  if (end != std::string::npos) description = entry.substr(end + 1);
+  SplitSignal(entry, name, description);
   return true;
 }
 

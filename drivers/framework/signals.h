@@ -9,6 +9,9 @@
 
 namespace qz::driver {
 
+// "TDO;Test Data Output": leading semicolons don't count. Without a description it stays as it is.
+void SplitSignal(const std::string& entry, std::string& name, std::string& description);
+
 // What is on a connector line, for drivers that don't have it in their database.
 struct Pin {
   std::string line, name, description;

@@ -42,18 +42,12 @@ bool DescribeLine(const Device& device, const std::string& line, std::string& na
     return true;
   }
   const std::string text = kLines[second][position->row - 'A'][position->number - 1];
-  const std::size_t semicolon = text.find(';');
-  if (text.empty() || (text.starts_with("BYTE#") && device["MemOrg"] != kWordAndByte)) return true;
-  name = text.substr(0, semicolon);
-  if (semicolon != std::string::npos) {
-    description = text.substr(semicolon + 1);
-  } else if (text.starts_with("DQ")) {
-    const int number = std::stoi(text.substr(2));
-    description = "Data" + std::to_string(number);
-    if (number >= 8 && number <= 14) description += " (only word mode)";
-  } else {
-    description = "Address" + text.substr(1);
-  }
+  if (text.starts_with("BYTE#") && device["MemOrg"] != kWordAndByte) return true;
+  SplitSignal(text, name, description);
+  if (!description.empty() || text.empty()) return true;
+  const int number = std::stoi(text.substr(text.find_first_of("0123456789")));
+  description = (text.front() == 'D' ? "Data" : "Address") + std::to_string(number);
+  if (text.front() == 'D' && number >= 8 && number <= 14) description += " (only word mode)";
   return true;
 }
 
