@@ -15,10 +15,11 @@
 
 namespace qz {
 
-CQZ_HwTestDlg::CQZ_HwTestDlg(const ProjectState& state, Comm& comm, QWidget* parent)
+CQZ_HwTestDlg::CQZ_HwTestDlg(const ProjectState& state, Comm& comm, QWidget* parent, Pause pause)
     : QDialog(parent),
       state_(state),
       comm_(comm),
+      pause_(std::move(pause)),
       ui_(std::make_unique<::Ui::HardwareTestDialog>()) {
   ui_->setupUi(this);
   DialogTexts(*this).Apply(state);
@@ -63,10 +64,6 @@ bool CQZ_HwTestDlg::AskForBoard(const BoardPrompt& prompt) {
 
 void CQZ_HwTestDlg::ShowVerdict(const std::string& text, bool passed) {
   ShowMessage(this, text, "Hardware Test", passed ? MessageIcon::Information : MessageIcon::Error);
-}
-
-void CQZ_HwTestDlg::Wait(std::chrono::milliseconds time) {
-  BusyScope::Pause(time);
 }
 
 }  // namespace qz

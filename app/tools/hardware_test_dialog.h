@@ -1,9 +1,11 @@
 #pragma once
 
 #include <QDialog>
+#include <functional>
 #include <memory>
 
 #include "app/core/self_test/sequence.h"
+#include "common/windows/busy.h"
 
 namespace Ui {
 class HardwareTestDialog;
@@ -19,7 +21,11 @@ class CQZ_HwTestDlg : public QDialog, private SelfTestView {
   Q_OBJECT
 
  public:
-  CQZ_HwTestDlg(const ProjectState& state, Comm& comm, QWidget* parent = nullptr);
+  using Pause = std::function<void(std::chrono::milliseconds)>;
+
+  // `pause` waits for the board's signals to settle.
+  CQZ_HwTestDlg(const ProjectState& state, Comm& comm, QWidget* parent = nullptr,
+                Pause pause = BusyScope::Pause);
   ~CQZ_HwTestDlg() override;
 
  private:
@@ -29,10 +35,11 @@ class CQZ_HwTestDlg : public QDialog, private SelfTestView {
   void AppendReportLine(const std::string& text) override;
   bool AskForBoard(const BoardPrompt& prompt) override;
   void ShowVerdict(const std::string& text, bool passed) override;
-  void Wait(std::chrono::milliseconds time) override;
+  void Wait(std::chrono::milliseconds time) override { pause_(time); }
 
   const ProjectState& state_;
   Comm& comm_;
+  const Pause pause_;
   std::unique_ptr<::Ui::HardwareTestDialog> ui_;
 };
 

@@ -14,7 +14,6 @@
 namespace qz {
 namespace {
 
-constexpr int kRefreshMilliseconds = 2000;
 constexpr char kFirstVoltage[] = "3300";
 constexpr std::uint32_t kSmallModel = 0x20001;
 constexpr int kInput = 0, kOutput = 1, kDac = 2;  // the items of a mode box
@@ -47,7 +46,8 @@ std::optional<std::string> TypedVoltage(QLineEdit& edit) {
 
 }  // namespace
 
-CQZ_ISP_Test::CQZ_ISP_Test(ProjectState& state, Comm& comm, QWidget* parent)
+CQZ_ISP_Test::CQZ_ISP_Test(ProjectState& state, Comm& comm, QWidget* parent,
+                           std::chrono::milliseconds refresh)
     : QDialog(parent),
       registers_(comm),
       control_(registers_, state.ioWords),
@@ -59,7 +59,7 @@ CQZ_ISP_Test::CQZ_ISP_Test(ProjectState& state, Comm& comm, QWidget* parent)
   for (auto* box : findChildren<QComboBox*>()) box->setCurrentIndex(-1);  // not known yet
   ConnectControls();
   timer_.setSingleShot(true);
-  timer_.setInterval(kRefreshMilliseconds);
+  timer_.setInterval(refresh);
   QTimer::singleShot(0, this, [this] { Start(); });
 }
 

@@ -25,7 +25,9 @@ class CQZ_ISP_Test : public QDialog {
   Q_OBJECT
 
  public:
-  CQZ_ISP_Test(ProjectState& state, Comm& comm, QWidget* parent = nullptr);
+  // The measured values are read again with every `refresh`.
+  CQZ_ISP_Test(ProjectState& state, Comm& comm, QWidget* parent = nullptr,
+               std::chrono::milliseconds refresh = std::chrono::seconds(2));
   ~CQZ_ISP_Test() override;
 
  protected:

@@ -67,7 +67,7 @@ std::string ProgrammerPath(std::string_view folder, std::string_view name) {
   return path.append(name);
 }
 
-Link::Link() = default;
+Link::Link(const LinkTimes& times) : times_(times) {}
 Link::~Link() = default;
 
 LinkError Link::Open(std::string_view channel, std::string_view settings,
@@ -136,12 +136,12 @@ LinkError Link::EndTransfer(const WaitCallback& wait) {
     return ExecuteShort("#status -o ping", reply, wait, timeout) == LinkError::None &&
            reply.status == '>';
   };
-  if (ping(kLineTimeout)) return LinkError::None;
+  if (ping(times_.line)) return LinkError::None;
   // On a serial line, a programmer that missed the end of the transfer takes the command for a part
   // of it; one that did not takes the confirmation for a part of the next command.
   if (!connection_->HasDatagrams()) {
     YmodemConfirmEnd(connection_->Transfers());
-    if (ping(1000ms) || ping(1000ms)) return LinkError::None;
+    if (ping(times_.again) || ping(times_.again)) return LinkError::None;
   }
   return LinkError::FileTransmission;
 }
@@ -157,7 +157,8 @@ LinkError Link::CompareMd5(const std::filesystem::path& file, const std::string&
 
   Reply reply;
   const std::string command = Format("#fs -o get -p info -f %s -r %s", path, "md5");
-  if (ExecuteShort(command, reply, wait) != LinkError::None) return LinkError::Md5Timeout;
+  if (ExecuteShort(command, reply, wait, times_.line) != LinkError::None)
+    return LinkError::Md5Timeout;
   same = reply.status == '>' && EqualsIgnoreCase(FindMd5(reply.text), HexText(head->md5));
   return LinkError::None;
 }
@@ -174,14 +175,15 @@ LinkError Link::Send(const YmodemSource& source, const std::string& path,
                      const TransferOptions& options) {
   Reply reply;
   const std::string command = Format("#fs -o send -f %s -p %s", path, options.protocol);
-  if (ExecuteShort(command, reply, options.wait) != LinkError::None || reply.status != '>') {
+  if (ExecuteShort(command, reply, options.wait, times_.line) != LinkError::None ||
+      reply.status != '>') {
     return LinkError::FileTransmission;
   }
   std::this_thread::sleep_for(10ms);  // the programmer gets ready
   {
     const WaitScope scope(*connection_, options.wait);
     if (!StartTransfer(Direction::ToProgrammer) ||
-        !YmodemSend(connection_->Transfers(), source, options.progress)) {
+        !YmodemSend(connection_->Transfers(), source, options.progress, times_.transfer)) {
       return LinkError::FileTransmission;
     }
   }
@@ -248,7 +250,7 @@ LinkError Link::ReceiveFile(std::string_view file, const std::filesystem::path& 
   if (!stored.IsOpen()) return LinkError::FileReception;
   Reply reply;
   const std::string command = Format("#fs -o receive -f %s -p %s", path, options.protocol);
-  if (ExecuteShort(command, reply, options.wait) != LinkError::None) {
+  if (ExecuteShort(command, reply, options.wait, times_.line) != LinkError::None) {
     return LinkError::FileReception;
   }
   if (reply.status != '>') {
@@ -259,7 +261,8 @@ LinkError Link::ReceiveFile(std::string_view file, const std::filesystem::path& 
     const WaitScope scope(*connection_, options.wait);
     const auto store = [&](Bytes data) { return stored.Write(data); };
     if (!StartTransfer(Direction::ToPc) ||
-        !YmodemReceive(connection_->Transfers(), store, options.progress) || !stored.Commit()) {
+        !YmodemReceive(connection_->Transfers(), store, options.progress, times_.transfer) ||
+        !stored.Commit()) {
       return LinkError::FileReception;
     }
   }

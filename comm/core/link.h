@@ -9,6 +9,17 @@ namespace qz {
 
 class Connection;
 
+// How long the link waits. Tests don't.
+struct LinkTimes {
+  Milliseconds line{10000};  // for an answer around a transfer
+  Milliseconds again{1000};  // the same, when it may be lost
+  YmodemTimes transfer = {};
+
+  LinkTimes Shortened(int factor) const {
+    return {line / factor, again / factor, transfer.Shortened(factor)};
+  }
+};
+
 // The link to a real programmer.
 class Link final : public ProgrammerLink {
  public:
@@ -21,7 +32,7 @@ class Link final : public ProgrammerLink {
     std::size_t capacity = kReplyCapacity;
   };
 
-  Link();
+  explicit Link(const LinkTimes& times = {});
   ~Link() override;
 
   LinkError Open(std::string_view channel, std::string_view settings,
@@ -44,11 +55,10 @@ class Link final : public ProgrammerLink {
                         const TransferOptions& options = {}) override;
 
  private:
-  static constexpr Milliseconds kLineTimeout{10000};
   enum class Direction : std::uint8_t { ToPc = 1, ToProgrammer = 2 };
 
   LinkError ExecuteShort(const std::string& command, Reply& reply, const WaitCallback& wait,
-                         Milliseconds timeout = kLineTimeout);
+                         Milliseconds timeout);
   LinkError Send(const YmodemSource& source, const std::string& path,
                  const TransferOptions& options);
   // Whether the programmer takes commands again after a transfer.
@@ -58,6 +68,7 @@ class Link final : public ProgrammerLink {
                        const WaitCallback& wait, bool& same);
   bool StartTransfer(Direction direction);
 
+  const LinkTimes times_;
   std::unique_ptr<Connection> connection_;
 };
 

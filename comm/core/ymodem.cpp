@@ -27,16 +27,10 @@ enum Control : std::uint8_t {
 constexpr std::size_t kHeaderSize = 128;
 constexpr std::size_t kBlockSize = 1024;
 constexpr int kMaximumErrors = 5;
-constexpr auto kStartTimeout = 3000ms;   // for a 'C', or for the start of a block
-constexpr auto kReplyTimeout = 10000ms;  // for the answer to a block
-constexpr auto kQuietTime = 1000ms;
-// A receiver repeats its 'C' every few seconds: one that comes sooner crossed the header.
-constexpr auto kCrossingTime = 1000ms;
-constexpr auto kTimePerByte = 3ms;  // more than a byte takes at 4800 baud
 
 class Line {
  public:
-  explicit Line(ByteChannel& channel) : channel_(channel) {}
+  Line(ByteChannel& channel, const YmodemTimes& times) : channel_(channel), times_(times) {}
 
   bool Send(std::uint8_t byte) { return channel_.Write({&byte, 1}); }
 
@@ -48,8 +42,9 @@ class Line {
   }
 
   // Drops input until nothing came for a while; a line that never rests does not hold us forever.
-  void Drain(Clock::duration quiet = kQuietTime) {
-    const auto end = Clock::now() + kReplyTimeout;
+  void Drain() { Drain(times_.quiet); }
+  void Drain(Clock::duration quiet) {
+    const auto end = Clock::now() + times_.reply;
     do {
       channel_.DiscardInput();
     } while (Read(quiet) && Clock::now() < end);
@@ -61,12 +56,14 @@ class Line {
     return false;
   }
   bool Cancelled() {
-    Drain(200ms);  // the other side sends more than one CAN; the next answer must not begin so
+    // The other side sends more than one CAN; the next answer must not begin so.
+    Drain(times_.quiet / 5);
     return false;
   }
 
  private:
   ByteChannel& channel_;
+  const YmodemTimes& times_;
 };
 
 std::vector<std::uint8_t> Frame(std::uint8_t number, std::size_t size) {
@@ -89,8 +86,13 @@ void Seal(std::vector<std::uint8_t>& frame) {
 
 class Sender {
  public:
-  Sender(ByteChannel& channel, const YmodemSource& source, const TransferProgress& progress)
-      : channel_(channel), line_(channel), source_(source), progress_(progress) {}
+  Sender(ByteChannel& channel, const YmodemSource& source, const TransferProgress& progress,
+         const YmodemTimes& times)
+      : channel_(channel),
+        times_(times),
+        line_(channel, times),
+        source_(source),
+        progress_(progress) {}
 
   bool Run() {
     if (!AwaitRequest() || !SendFrame(Header())) return false;
@@ -128,7 +130,7 @@ class Sender {
 
   bool AwaitRequest() {
     for (;;) {
-      const auto byte = line_.Read(kStartTimeout);
+      const auto byte = line_.Read(times_.start);
       if (byte == kCrcRequest) return true;
       if (byte == kCan) return line_.Cancelled();
       if (byte) line_.Drain();
@@ -142,12 +144,12 @@ class Sender {
       if (!channel_.Write(frame)) return line_.Cancel();
       const auto start = Clock::now();
       for (;;) {
-        const auto byte = line_.Read(start + kReplyTimeout - Clock::now());
+        const auto byte = line_.Read(start + times_.reply - Clock::now());
         if (!byte) return fileTaken_ || line_.Cancel();
         if (byte == kCan) return line_.Cancelled();
         if (byte == kAck) return replySeen_ = true;
         if (byte == kNak || replySeen_) break;
-        if (byte == kCrcRequest && Clock::now() > start + kCrossingTime) break;
+        if (byte == kCrcRequest && Clock::now() > start + times_.crossing) break;
       }
       replySeen_ = true;
       if (!MayRetry()) return false;
@@ -159,7 +161,7 @@ class Sender {
     do {
       channel_.DiscardInput();
       line_.Send(kEot);
-      const auto byte = line_.Read(kReplyTimeout);
+      const auto byte = line_.Read(times_.reply);
       if (byte == kAck) return AwaitRequest();
       if (byte == kCrcRequest) return true;  // its ACK was lost
       if (byte == kCan) return line_.Cancelled();
@@ -169,6 +171,7 @@ class Sender {
   }
 
   ByteChannel& channel_;
+  const YmodemTimes& times_;
   Line line_;
   const YmodemSource& source_;
   const TransferProgress& progress_;
@@ -181,13 +184,17 @@ class Sender {
 class Receiver {
  public:
   Receiver(ByteChannel& channel, const std::function<bool(Bytes)>& store,
-           const TransferProgress& progress)
-      : channel_(channel), line_(channel), store_(store), progress_(progress) {}
+           const TransferProgress& progress, const YmodemTimes& times)
+      : channel_(channel),
+        times_(times),
+        line_(channel, times),
+        store_(store),
+        progress_(progress) {}
 
   bool Run() {
     while (state_ == State::Running) {
       line_.Send(reply_);
-      const auto start = line_.Read(kStartTimeout);
+      const auto start = line_.Read(times_.start);
       if (!start) {
         // Never a second ACK: the sender could take it for the block that was lost.
         Fail(AwaitsStart() ? kCrcRequest : kNak);
@@ -246,8 +253,8 @@ class Receiver {
   bool TakeBlock(std::size_t size) {
     std::array<std::uint8_t, kBlockSize + 4> buffer;
     const auto rest = std::span(buffer).first(size + 4);
-    const auto time = kQuietTime + kTimePerByte * rest.size();
-    if (!channel_.Read(rest, std::chrono::duration_cast<Milliseconds>(time))) return false;
+    const auto time = times_.quiet + times_.byte * rest.size();
+    if (!channel_.Read(rest, std::chrono::ceil<Milliseconds>(time))) return false;
     const std::uint8_t number = rest[0];
     if ((number ^ rest[1]) != 0xFF || Crc16(rest.subspan(2), 0) != 0) return false;
     const Bytes data = rest.subspan(2, size);
@@ -299,6 +306,7 @@ class Receiver {
   }
 
   ByteChannel& channel_;
+  const YmodemTimes& times_;
   Line line_;
   const std::function<bool(Bytes)>& store_;
   const TransferProgress& progress_;
@@ -315,18 +323,19 @@ class Receiver {
 
 }  // namespace
 
-bool YmodemSend(ByteChannel& channel, const YmodemSource& source,
-                const TransferProgress& progress) {
-  return Sender(channel, source, progress).Run();
+bool YmodemSend(ByteChannel& channel, const YmodemSource& source, const TransferProgress& progress,
+                const YmodemTimes& times) {
+  return Sender(channel, source, progress, times).Run();
 }
 
 bool YmodemReceive(ByteChannel& channel, const std::function<bool(Bytes)>& store,
-                   const TransferProgress& progress) {
-  return Receiver(channel, store, progress).Run();
+                   const TransferProgress& progress, const YmodemTimes& times) {
+  return Receiver(channel, store, progress, times).Run();
 }
 
 void YmodemConfirmEnd(ByteChannel& channel) {
-  Line line(channel);
+  const YmodemTimes times;
+  Line line(channel, times);
   line.Send(kAck);
   line.Drain(200ms);
 }

@@ -54,6 +54,9 @@ TEST_F(CommTest, AnAnswerCountsOnlyWhenTheCommandIsDone) {
   EXPECT_TRUE(comm_.SendCommand("good"));
   EXPECT_TRUE(comm_.ReadReply("good", reply));
   EXPECT_EQ(reply, "caf\u00E9\r\n>");
+  EXPECT_LT(programmer_.lastTimeout, kNoTimeout);
+  comm_.ReadReply("#exec -o prj -f a.qzp -s h01", reply);  // may run for as long as it takes
+  EXPECT_EQ(programmer_.lastTimeout, kNoTimeout);
 }
 
 TEST_F(CommTest, ReadsNumbers) {

@@ -9,6 +9,7 @@
 #include <QScrollBar>
 #include <QTabBar>
 #include <QtTest/QTest>
+#include <fstream>
 
 #include "app/tools/file_list.h"
 #include "app/tools/file_manager_dialog.h"
@@ -328,7 +329,7 @@ TEST_P(FileManager, TellsOfAFolderThatIsTooLongToList) {
   OpenLink();
   std::filesystem::create_directory(card / "full");
   for (int i = 0; i < 1000; ++i)
-    WriteFile(card / "full" / (std::string(40, 'n') + std::to_string(i)), "");
+    std::ofstream(card / "full" / (std::string(40, 'n') + std::to_string(i)));
   Open();
   AnswerDialogs({Message()});
   remote->findChild<QLineEdit*>("folder")->setText("\\full");

@@ -57,7 +57,9 @@ class SelfTestWindow : public HardwareWindows {
     for (; boards > 0; --boards) answers.emplace_back([](QWidget& dialog) { Press(dialog, "OK"); });
     answers.push_back(Message(verdict));
     AnswerDialogs(std::move(answers));
-    CQZ_HwTestDlg(state, comm).exec();
+    CQZ_HwTestDlg(state, comm, nullptr, [](Milliseconds time) {
+      BusyScope::Pause(time / 20);
+    }).exec();
     return verdict;
   }
   static std::string Report() { return QGuiApplication::clipboard()->text().toStdString(); }
@@ -86,10 +88,12 @@ TEST_P(SelfTestWindow, OneSite) {
   EXPECT_THAT(Report(), HasSubstr("PDC40-PDC17 (ERR090)\nProgramming site 1 error.\n"));
 }
 
+constexpr Milliseconds kRefresh{100};
+
 class IoPanel : public HardwareWindows {
  protected:
   void Open() {
-    panel = std::make_unique<CQZ_ISP_Test>(state, comm);
+    panel = std::make_unique<CQZ_ISP_Test>(state, comm, nullptr, kRefresh);
     panel->show();
     QTest::qWait(1);  // the start-up runs as soon as the window is there
   }
@@ -221,7 +225,7 @@ TEST_P(IoPanel, RefreshesUntilAReadFails) {
   EXPECT_EQ(message, "The programmer refused this command:\n#test -o get -a h90000023");
   simulator->ClearFaults();
   simulator->ClearCommands();
-  QTest::qWait(2500);
+  QTest::qWait(3 * kRefresh.count());
   EXPECT_THAT(simulator->Commands(), IsEmpty());
   EXPECT_THAT(Choose("result", "OK"), Not(IsEmpty()));  // only the refresh has stopped
 }

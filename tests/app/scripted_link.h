@@ -14,6 +14,7 @@ struct ScriptedProgrammer {
   bool doesTheRest = true;  // what the table lacks is done without a text; else it gets no answer
   std::map<std::string, Reply> replies = {};
   std::vector<std::string> commands = {};
+  Milliseconds lastTimeout{0};  // of a reply
   bool takesFiles = true;
   bool sentWhole = false;  // the last file
 };
@@ -35,7 +36,9 @@ class ScriptedLink : public ProgrammerLink {
     programmer_.commands.emplace_back(command);
     return LinkError::None;
   }
-  LinkError ReadReply(Reply& reply, Milliseconds, const WaitCallback&, std::size_t) override {
+  LinkError ReadReply(Reply& reply, Milliseconds timeout, const WaitCallback&,
+                      std::size_t) override {
+    programmer_.lastTimeout = timeout;
     const auto found = programmer_.replies.find(programmer_.commands.back());
     const bool known = found != programmer_.replies.end();
     if (!known && !programmer_.doesTheRest) return LinkError::CommandReception;

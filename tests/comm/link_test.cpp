@@ -19,19 +19,22 @@ using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
 struct Bench {
-  explicit Bench(std::string_view channel = "LAN") {
+  // `hurry`: how many times shorter than usual both sides wait within transfers.
+  explicit Bench(std::string_view channel = "LAN", int hurry = 1)
+      : simulator(Options(hurry)), link(LinkTimes().Shortened(hurry)) {
     const bool lan = channel == "LAN";
     EXPECT_EQ(link.Open(channel, lan ? simulator.LanSettings() : simulator.SerialSettings()),
               LinkError::None);
   }
-  SimulatorOptions Options() {
+  SimulatorOptions Options(int hurry) {
     SimulatorOptions options;
+    options.hurry = hurry;
     options.card = folder / "card";
     return options;
   }
 
   TestFolder folder;
-  ProgrammerSimulator simulator{Options()};
+  ProgrammerSimulator simulator;
   Link link;
 };
 
@@ -128,7 +131,7 @@ TEST(Link, TransfersFilesOverBadLines) {
   const std::string data = TestText(2500);
   const auto run = [&](const char* channel, const Case& c) {
     const std::string name = std::string(channel) + " " + c.fault;
-    Bench bench(channel);
+    Bench bench(channel, 10);
     bench.simulator.AddFault(c.fault);
     const auto& folder = bench.folder;
     const bool sentWhole = c.sent == kNone || std::string_view(c.fault).ends_with("ping");

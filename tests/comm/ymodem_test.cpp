@@ -15,6 +15,9 @@ using namespace std::chrono_literals;
 
 constexpr std::uint8_t kSoh = 0x01, kEot = 0x04, kAck = 0x06, kNak = 0x15, kCan = 0x18;
 
+constexpr int kHurry = 10;
+const YmodemTimes kTimes = YmodemTimes().Shortened(kHurry);
+
 YmodemSource Source(const ByteVector& data) {
   return {"image.qzi", data.size(),
           [&data, position = std::size_t{0}](std::span<std::uint8_t> bytes) mutable {
@@ -40,13 +43,16 @@ Outcome Transfer(std::size_t size, MemoryChannel::Disturbance fromSender = {},
   const ByteVector data = TestData(size);
   ByteVector stored;
   auto receiver = std::async(std::launch::async, [&] {
-    return YmodemReceive(line.far, [&](Bytes bytes) {
-      stored.insert(stored.end(), bytes.begin(), bytes.end());
-      return true;
-    });
+    return YmodemReceive(
+        line.far,
+        [&](Bytes bytes) {
+          stored.insert(stored.end(), bytes.begin(), bytes.end());
+          return true;
+        },
+        {}, kTimes);
   });
   Outcome outcome;
-  outcome.sent = YmodemSend(line.near, Source(data));
+  outcome.sent = YmodemSend(line.near, Source(data), {}, kTimes);
   outcome.received = receiver.get();
   outcome.same = stored == data;
   return outcome;
@@ -74,7 +80,7 @@ std::vector<ByteVector> Cut(const ByteVector& bytes) {
   return {ByteVector(bytes.begin(), bytes.end() - 7)};
 }
 std::vector<ByteVector> Late(const ByteVector& bytes) {
-  std::this_thread::sleep_for(4s);
+  std::this_thread::sleep_for(4s / kHurry);
   return {bytes};
 }
 std::vector<ByteVector> Refuse(const ByteVector&) {
@@ -162,7 +168,7 @@ TEST(Ymodem, GivesUpAfterFiveErrorsInOneTransfer) {
     EXPECT_EQ(number, 5);
     return true;
   });
-  EXPECT_FALSE(YmodemSend(line.near, Source(data)));
+  EXPECT_FALSE(YmodemSend(line.near, Source(data), {}, kTimes));
   peer.get();
 }
 
@@ -170,10 +176,12 @@ TEST(Ymodem, EndsWithoutAPeer) {
   MemoryLine line, other;
   const ByteVector data = TestData(10);
   const auto start = std::chrono::steady_clock::now();
-  auto sender = std::async(std::launch::async, [&] { return YmodemSend(line.near, Source(data)); });
-  EXPECT_FALSE(YmodemReceive(other.near, [](Bytes) { return true; }));
+  auto sender = std::async(std::launch::async,
+                           [&] { return YmodemSend(line.near, Source(data), {}, kTimes); });
+  EXPECT_FALSE(YmodemReceive(
+      other.near, [](Bytes) { return true; }, {}, kTimes));
   EXPECT_FALSE(sender.get());
-  EXPECT_LT(std::chrono::steady_clock::now() - start, 20s);
+  EXPECT_LT(std::chrono::steady_clock::now() - start, 20s / kHurry);
 }
 
 // What a programmer sends in answer to our requests; one step for each.
@@ -187,10 +195,13 @@ bool ReceiveFrom(const std::vector<ByteVector>& steps, ByteVector& stored) {
     if (bytes[0] == kNak) line.near.Arrive(steps[next - 1]);
     return {};
   });
-  return YmodemReceive(line.near, [&](Bytes bytes) {
-    stored.insert(stored.end(), bytes.begin(), bytes.end());
-    return true;
-  });
+  return YmodemReceive(
+      line.near,
+      [&](Bytes bytes) {
+        stored.insert(stored.end(), bytes.begin(), bytes.end());
+        return true;
+      },
+      {}, kTimes);
 }
 
 ByteVector Frame(std::uint8_t number, std::string_view text) {

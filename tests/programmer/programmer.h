@@ -22,6 +22,7 @@ struct SimulatorOptions {
   bool module = false;            // a relay or demultiplexer module is connected
   std::string cipherPassword = "lemon";
   std::uint16_t port = 0;  // TCP and UDP; 0: a free one
+  int hurry = 1;           // how many times shorter than usual it waits within transfers
   // Called from the simulator's thread with each command.
   std::function<void(std::string_view command)> onCommand = {};
 };

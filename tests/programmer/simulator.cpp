@@ -243,17 +243,19 @@ void ProgrammerSimulator::Transfer(Connection& connection, const Answer& answer,
   const bool receive = answer.next == Answer::Next::ReceiveFile;
   std::optional<TransferLine> line;
   if (connection.serial) {
-    line.emplace(stop_, faults, connection.file);
+    line.emplace(stop_, faults, options_.hurry, connection.file);
   } else {
     // The datagram that starts the transfer tells where the other side listens.
     const auto peer = AwaitStart(receive ? 2 : 1);
     if (!peer) return;
-    line.emplace(stop_, faults, ports_.datagrams, *peer, connection.file);
+    line.emplace(stop_, faults, options_.hurry, ports_.datagrams, *peer, connection.file);
   }
 
+  const YmodemTimes times = YmodemTimes().Shortened(options_.hurry);
   if (receive) {
     SafeFile file(answer.file);
-    if (YmodemReceive(*line, [&](Bytes data) { return file.Write(data); })) file.Commit();
+    const auto store = [&](Bytes data) { return file.Write(data); };
+    if (YmodemReceive(*line, store, {}, times)) file.Commit();
   } else {
     std::ifstream file(answer.file, std::ios::binary);
     const auto read = [&](std::span<std::uint8_t> data) {
@@ -263,7 +265,7 @@ void ProgrammerSimulator::Transfer(Connection& connection, const Answer& answer,
     const std::string name = ToNarrow(PathToUtf8(answer.file.filename()));
     std::error_code gone;
     const auto size = std::filesystem::file_size(answer.file, gone);
-    if (!gone) YmodemSend(*line, {name, size, read});
+    if (!gone) YmodemSend(*line, {name, size, read}, {}, times);
   }
   if (connection.serial) connection.input = line->Rest();
 }

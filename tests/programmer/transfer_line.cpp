@@ -53,12 +53,17 @@ bool StopSignal::WriteAll(int file, Bytes bytes) const {
   return true;
 }
 
-TransferLine::TransferLine(const StopSignal& stop, const ActiveFaults& faults, int file)
-    : stop_(stop), faults_(faults), file_(file) {}
+TransferLine::TransferLine(const StopSignal& stop, const ActiveFaults& faults, int hurry, int file)
+    : stop_(stop), faults_(faults), hurry_(hurry), file_(file) {}
 
-TransferLine::TransferLine(const StopSignal& stop, const ActiveFaults& faults, int file,
+TransferLine::TransferLine(const StopSignal& stop, const ActiveFaults& faults, int hurry, int file,
                            sockaddr_in peer, int connection)
-    : stop_(stop), faults_(faults), file_(file), peer_(peer), connection_(connection) {}
+    : stop_(stop),
+      faults_(faults),
+      hurry_(hurry),
+      file_(file),
+      peer_(peer),
+      connection_(connection) {}
 
 bool TransferLine::Hits(std::string_view fault) const {
   const Fault* found = faults_.Find(fault);
@@ -68,7 +73,7 @@ bool TransferLine::Hits(std::string_view fault) const {
 TransferLine::Buffer TransferLine::OnTheWay(Bytes frame) {
   ++frames_;
   Buffer result(frame.begin(), frame.end());
-  if (Hits("late")) stop_.Wait(-1, 0, kLate);
+  if (Hits("late")) stop_.Wait(-1, 0, kLate / hurry_);
   if (Hits("damage")) result[result.size() / 2] ^= 0x10;
   if (Hits("repeat")) result.insert(result.end(), frame.begin(), frame.end());
   if (Hits("lose")) result.clear();
@@ -144,7 +149,7 @@ void TransferLine::TakeFrame() {
     if (const auto answer = AnswerOnTheWay(start)) input_.push_back(*answer);
     return;
   }
-  Fill(size, 1000ms);
+  Fill(size, 1000ms / hurry_);
   const auto end = raw_.begin() + static_cast<std::ptrdiff_t>(std::min(size, raw_.size()));
   const Buffer frame = OnTheWay(Buffer(raw_.begin(), end));
   raw_.erase(raw_.begin(), end);

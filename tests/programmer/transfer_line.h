@@ -34,9 +34,10 @@ class TransferLine : public ByteChannel {
  public:
   // `file` is the serial line; or the datagram socket, with the peer's address and the connection
   // that carries the commands: the transfer ends when that one ends or goes on.
-  TransferLine(const StopSignal& stop, const ActiveFaults& faults, int file);
-  TransferLine(const StopSignal& stop, const ActiveFaults& faults, int file, sockaddr_in peer,
-               int connection);
+  // All waits are `hurry` times shorter than usual.
+  TransferLine(const StopSignal& stop, const ActiveFaults& faults, int hurry, int file);
+  TransferLine(const StopSignal& stop, const ActiveFaults& faults, int hurry, int file,
+               sockaddr_in peer, int connection);
 
   bool Write(Bytes bytes) override;
   bool Read(std::span<std::uint8_t> bytes, Milliseconds timeout) override;
@@ -59,6 +60,7 @@ class TransferLine : public ByteChannel {
 
   const StopSignal& stop_;
   const ActiveFaults& faults_;
+  const int hurry_;
   int file_;
   std::optional<sockaddr_in> peer_;
   int connection_ = -1;
