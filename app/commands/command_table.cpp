@@ -1,5 +1,6 @@
 #include "app/commands/command.h"
 #include "app/commands/commands.h"
+#include "devsel/core/model_tables.h"
 
 namespace qz {
 namespace {
@@ -78,7 +79,7 @@ const Command kCommands[] = {
     {.id = 32816, .menu = Menu::Project, .text = "Show &ISP Connections", .icon = "connections",
      .caption = "Connections",
      .enabled = [](State state) {
-       return state.ProjectReady() && WizardReady(state) && state.settings.model != "TF-808B";
+       return state.ProjectReady() && WizardReady(state) && !FindModel(state.settings.model).sockets;
      },
      .run = ShowIspConnections},
     Separator(Menu::Project),

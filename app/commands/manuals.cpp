@@ -5,6 +5,7 @@
 #include "app/windows/main_window.h"
 #include "common/files.h"
 #include "common/windows/qt_text.h"
+#include "devsel/core/model_tables.h"
 
 namespace qz {
 namespace {
@@ -12,9 +13,7 @@ namespace {
 std::string UsersManual(const ProjectState& state) {
   if (state.edition == 1) return "Vextor User's Manual.pdf";
   if (state.edition == 3) return "Brixa User's Manual.pdf";
-  if (state.settings.model == "Nimbo1") return "Nimbo Hardware Manual.pdf";
-  if (state.settings.model == "TF-808B") return "Tallyframe Hardware Manual.pdf";
-  return "Quazel! Hardware Manual.pdf";
+  return std::string(FindModel(state.settings.model).family) + " Hardware Manual.pdf";
 }
 
 void Open(CommandContext& context, const std::string& manual) {

@@ -23,6 +23,7 @@
 #include "common/format.h"
 #include "common/windows/qt_text.h"
 #include "common/windows/style.h"
+#include "devsel/core/model_tables.h"
 #include "ui_hardware_settings_dialog.h"
 
 namespace qz {
@@ -90,7 +91,7 @@ CQZ_HwSettingsDlg::~CQZ_HwSettingsDlg() = default;
 void CQZ_HwSettingsDlg::BuildAssociations() {
   const Translation translate(state_);
   const auto translated = [&translate](const char* text) { return ToQString(translate(text)); };
-  if (state_.settings.model == "Nimbo1") {
+  if (FindModel(state_.settings.model).hardware == Hardware::Small) {
     ui_->explanation->setText(
         translated("In standalone mode, by pressing the START button, the last project loaded is "
                    "executed by default. The last project loaded is:"));
@@ -125,7 +126,8 @@ void CQZ_HwSettingsDlg::ShowAssociations() {
                     texts ? (*texts)[row] : "Could not retrieve standalone project associations.");
   }
   // This model keeps the last project that it got.
-  if (texts && state_.settings.model == "Nimbo1") ui_->setProject->setEnabled(false);
+  if (texts && FindModel(state_.settings.model).hardware == Hardware::Small)
+    ui_->setProject->setEnabled(false);
 }
 
 void CQZ_HwSettingsDlg::ShowAssociation(int row, const std::string& text) {
@@ -141,7 +143,7 @@ void CQZ_HwSettingsDlg::SetStandaloneProject() {
   const auto prompt = [&](const char* text) {
     return ToQString(translate(text)).replace("%s", ToQString(slot.selection));
   };
-  const bool hasChannel = state_.settings.model != "TF-808B";
+  const bool hasChannel = !FindModel(state_.settings.model).sockets;
   CDlgInputStandAlone dialog(
       {.title = ToQString(translate("Project Name")),
        .firstLabel = prompt("Enter the project name (without path and extension) to be associated "

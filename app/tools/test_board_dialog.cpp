@@ -2,7 +2,7 @@
 
 #include <QStyle>
 
-#include "app/core/self_test/test_models.h"
+#include "app/core/self_test/board_prompt.h"
 #include "app/windows/dialog_texts.h"
 #include "common/windows/qt_text.h"
 #include "common/windows/style.h"

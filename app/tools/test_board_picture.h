@@ -2,7 +2,7 @@
 
 #include <QWidget>
 
-#include "app/core/self_test/test_models.h"
+#include "app/core/self_test/board_prompt.h"
 
 namespace qz {
 

@@ -6,6 +6,7 @@
 #include "app/core/text/branding.h"
 #include "app/windows/dialog_texts.h"
 #include "common/windows/qt_text.h"
+#include "devsel/core/model_tables.h"
 #include "ui_about_dialog.h"
 
 namespace qz {
@@ -30,7 +31,7 @@ CAboutDlg::CAboutDlg(const ProjectState& state, QWidget* parent)
                        : state.edition == 1 ? kFirstPartnerSite
                                             : kSecondPartnerSite;
   ui_->picture->SetProduct(ToQString(BrandText("Quazel!", state)),
-                           SitesOfModel(state.settings.model));
+                           FindModel(state.settings.model).sites);
   QFont bold = font();
   bold.setBold(true);
   bold.setPointSize(bold.pointSize() + 2);

@@ -43,10 +43,9 @@ QLabel* Swatch(const char* color) {
 
 QLabel* ModelPicture(const ProjectState& state, const QWidget& dialog) {
   auto* const label = new QLabel;
-  for (const int line : {0, 1, 2}) {
-    if (const ProgrammerModel* const model = FindModel(FindProductLine(line), state.settings.model))
-      label->setPixmap(ProgrammerPicture(*model, {190, 120}, dialog.devicePixelRatioF()));
-  }
+  const ProgrammerModel& model = FindModel(state.settings.model);
+  if (model.sites > 0)
+    label->setPixmap(ProgrammerPicture(model, {190, 120}, dialog.devicePixelRatioF()));
   return label;
 }
 
@@ -67,7 +66,7 @@ QDialogButtonBox* CloseButton(QDialog& dialog) {
 CQZ_ConnectorsDlg::CQZ_ConnectorsDlg(const ProjectState& state, const DriverHost& drivers,
                                      QWidget* parent)
     : QDialog(parent) {
-  const bool smallModel = state.settings.model == "Nimbo1";
+  const ProgrammerModel& model = FindModel(state.settings.model);
   auto* const layout = new QGridLayout(this);
   layout->setHorizontalSpacing(24);
   layout->setVerticalSpacing(14);
@@ -98,8 +97,7 @@ CQZ_ConnectorsDlg::CQZ_ConnectorsDlg(const ProjectState& state, const DriverHost
     wiring->addWidget(description, row, 3);
   };
   std::size_t wire = 0;
-  for (const IspConnection& connection :
-       SiteConnections(drivers, smallModel || state.settings.model == "QZ-PRG01A")) {
+  for (const IspConnection& connection : SiteConnections(drivers, model.sites == 1)) {
     addRow(connection);
     wiring->addWidget(Swatch(kWireColors[wire++]), wiring->rowCount() - 1, 0);
   }
@@ -108,7 +106,7 @@ CQZ_ConnectorsDlg::CQZ_ConnectorsDlg(const ProjectState& state, const DriverHost
   addRow(note);
 
   side->addWidget(ModelPicture(state, *this));
-  if (smallModel) {
+  if (model.hardware == Hardware::Small) {
     auto* const supply = new QLabel("5V5 OUT");
     supply->setAlignment(Qt::AlignCenter);
     supply->setStyleSheet(QString("color: %1; border: 1px solid %1; border-radius: 4px;"

@@ -20,6 +20,7 @@
 #include "common/windows/icons.h"
 #include "common/windows/qt_text.h"
 #include "common/windows/style.h"
+#include "devsel/core/model_tables.h"
 #include "ui_main_window.h"
 
 // Must stand outside every namespace; a static library's resources are not found otherwise.
@@ -248,7 +249,7 @@ void CQZ_ProjGenDlg::ApplyUiTexts() {
   texts_->Apply(state);
   setWindowTitle(ToQString(BrandText(kProgramTitle, state) + " - " + kVersionText));
   ui_->picture->SetProduct(ToQString(BrandText("Quazel!", state)),
-                           SitesOfModel(state.settings.model));
+                           FindModel(state.settings.model).sites);
 
   for (const auto& [title, action] : submenus_) action->setText(ToQString(translate(title)));
   for (const Command& command : CommandTable()) {

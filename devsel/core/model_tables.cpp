@@ -1,22 +1,38 @@
 #include "devsel/core/model_tables.h"
 
-#include <algorithm>
-#include <iterator>
-
 namespace qz {
 namespace {
 
 constexpr unsigned kAllGang = kOneSite | kTwoSites | kFourSites | kEightSites;
 
+// clang-format off
 constexpr ProgrammerModel kOwnModels[] = {
-    {"QZ-PRG01A", "Quazel! In-System Programmer\nOne output site, built-in relay barrier",
-     kOneSite},
-    {"QZ-PRG02A", "Quazel! Gang In-System Programmer\nTwo output sites", kTwoSites},
-    {"QZ-PRG04A", "Quazel! Gang In-System Programmer\nFour output sites", kFourSites},
-    {"QZ-PRG08A", "Quazel! Gang In-System Programmer\nEight output sites", kEightSites},
-    {"Nimbo1", "Nimbo1 In-System Programmer\nOne output site", kOneSite},
-    {"TF-808B", "Tallyframe Gang Stand-Alone Socket Programmer\nEight sites", kSocket},
+    {.code = "QZ-PRG01A",
+     .description = "Quazel! In-System Programmer\nOne output site, built-in relay barrier",
+     .sites = 1, .answer = 0x10001, .hardware = Hardware::SingleSite,
+     .testBoard = "QZ-TST01A", .connector = "ISP/Low-Level Interface"},
+    {.code = "QZ-PRG02A",
+     .description = "Quazel! Gang In-System Programmer\nTwo output sites",
+     .sites = 2, .answer = 0x10002, .hardware = Hardware::Gang,
+     .testBoard = "QZ-TST08A", .connector = "ISP"},
+    {.code = "QZ-PRG04A",
+     .description = "Quazel! Gang In-System Programmer\nFour output sites",
+     .sites = 4, .answer = 0x10004, .hardware = Hardware::Gang,
+     .testBoard = "QZ-TST08A", .connector = "ISP"},
+    {.code = "QZ-PRG08A",
+     .description = "Quazel! Gang In-System Programmer\nEight output sites",
+     .sites = 8, .answer = 0x10008, .hardware = Hardware::Gang,
+     .testBoard = "QZ-TST08A", .connector = "ISP"},
+    {.code = "Nimbo1",
+     .description = "Nimbo1 In-System Programmer\nOne output site",
+     .sites = 1, .answer = 0x20001, .hardware = Hardware::Small,
+     .testBoard = "NIMBO1-TESTBOARD", .connector = "ISP/CONTROL", .family = "Nimbo"},
+    {.code = "TF-808B",
+     .description = "Tallyframe Gang Stand-Alone Socket Programmer\nEight sites",
+     .sites = 8, .answer = 0x10008, .hardware = Hardware::Gang,
+     .testBoard = "QZ-TST08A", .connector = "ISP", .family = "Tallyframe", .sockets = true},
 };
+// clang-format on
 
 constexpr ExternalModule kOwnModules[] = {
     {"NONE", "No external module", kAllGang | kSocket, 0, false},
@@ -43,11 +59,26 @@ constexpr ExternalModule kOwnModules[] = {
      kEightSites, 4, false},
 };
 
+// clang-format off
 constexpr ProgrammerModel kSecondModels[] = {
-    {"VXC_GP_02", "Vextor Gang In-System Programmer\nTwo output sites", kTwoSites},
-    {"VXC_GP_04", "Vextor Gang In-System Programmer\nFour output sites", kFourSites},
-    {"VXC_GP_08", "Vextor Gang In-System Programmer\nEight output sites", kEightSites},
+    {.code = "VXC_GP_01",
+     .description = "Vextor In-System Programmer\nOne output site",
+     .sites = 1, .answer = 0x10001, .hardware = Hardware::SingleSite,
+     .testBoard = "VXC_TM_1", .connector = "ISP/Low-Level Interface", .offered = false},
+    {.code = "VXC_GP_02",
+     .description = "Vextor Gang In-System Programmer\nTwo output sites",
+     .sites = 2, .answer = 0x10002, .hardware = Hardware::Gang,
+     .testBoard = "VXC_TM_0", .connector = "ISP"},
+    {.code = "VXC_GP_04",
+     .description = "Vextor Gang In-System Programmer\nFour output sites",
+     .sites = 4, .answer = 0x10004, .hardware = Hardware::Gang,
+     .testBoard = "VXC_TM_0", .connector = "ISP"},
+    {.code = "VXC_GP_08",
+     .description = "Vextor Gang In-System Programmer\nEight output sites",
+     .sites = 8, .answer = 0x10008, .hardware = Hardware::Gang,
+     .testBoard = "VXC_TM_0", .connector = "ISP"},
 };
+// clang-format on
 
 constexpr ExternalModule kSecondModules[] = {
     {"NONE", "No external module", kAllGang, 0, false},
@@ -74,12 +105,26 @@ constexpr ExternalModule kSecondModules[] = {
      kEightSites, 4, false},
 };
 
+// clang-format off
 constexpr ProgrammerModel kPartnerModels[] = {
-    {"BRIXA01", "Pentrel In-System Programmer\nOne output site", kOneSite},
-    {"BRIXA02", "Pentrel Gang In-System Programmer\nTwo output sites", kTwoSites},
-    {"BRIXA04", "Pentrel Gang In-System Programmer\nFour output sites", kFourSites},
-    {"BRIXA08", "Pentrel Gang In-System Programmer\nEight output sites", kEightSites},
+    {.code = "BRIXA01",
+     .description = "Pentrel In-System Programmer\nOne output site",
+     .sites = 1, .answer = 0x10001, .hardware = Hardware::SingleSite,
+     .testBoard = "BRIXA-TST01A", .connector = "ISP/Low-Level Interface"},
+    {.code = "BRIXA02",
+     .description = "Pentrel Gang In-System Programmer\nTwo output sites",
+     .sites = 2, .answer = 0x10002, .hardware = Hardware::Gang,
+     .testBoard = "BRIXA-TST08A", .connector = "ISP"},
+    {.code = "BRIXA04",
+     .description = "Pentrel Gang In-System Programmer\nFour output sites",
+     .sites = 4, .answer = 0x10004, .hardware = Hardware::Gang,
+     .testBoard = "BRIXA-TST08A", .connector = "ISP"},
+    {.code = "BRIXA08",
+     .description = "Pentrel Gang In-System Programmer\nEight output sites",
+     .sites = 8, .answer = 0x10008, .hardware = Hardware::Gang,
+     .testBoard = "BRIXA-TST08A", .connector = "ISP"},
 };
+// clang-format on
 
 constexpr ExternalModule kPartnerModules[] = {
     {"NONE", "No external module", kAllGang, 0, false},
@@ -107,9 +152,9 @@ constexpr ExternalModule kPartnerModules[] = {
 };
 
 constexpr ProductLine kLines[] = {
-    {kOwnModels, kOwnModules, "QZ-PRG01A"},
-    {kSecondModels, kSecondModules, "VXC_GP_02"},
-    {kPartnerModels, kPartnerModules, "BRIXA08"},
+    {0, kOwnModels, kOwnModules, "QZ-PRG01A"},
+    {1, kSecondModels, kSecondModules, "VXC_GP_02"},
+    {3, kPartnerModels, kPartnerModules, "BRIXA08"},
 };
 
 }  // namespace
@@ -118,10 +163,12 @@ const ProductLine& FindProductLine(int code) {
   return kLines[code == 0 ? 0 : code == 1 ? 1 : 2];
 }
 
-const ProgrammerModel* FindModel(const ProductLine& line, std::string_view code) {
-  const auto found = std::find_if(line.models.begin(), line.models.end(),
-                                  [&](const ProgrammerModel& model) { return model.code == code; });
-  return found == line.models.end() ? nullptr : &*found;
+const ProgrammerModel& FindModel(std::string_view code) {
+  static constexpr ProgrammerModel kUnknown;
+  for (const ProductLine& line : kLines)
+    for (const ProgrammerModel& model : line.models)
+      if (model.code == code) return model;
+  return kUnknown;
 }
 
 const ExternalModule* FindModule(std::string_view code) {
@@ -132,7 +179,9 @@ const ExternalModule* FindModule(std::string_view code) {
 }
 
 bool Fits(const ExternalModule& module, const ProgrammerModel& model) {
-  return (module.siteMask & model.siteMask) != 0;
+  // A number of sites is its own bit.
+  const unsigned bit = model.sockets ? unsigned{kSocket} : static_cast<unsigned>(model.sites);
+  return (module.siteMask & bit) != 0;
 }
 
 }  // namespace qz

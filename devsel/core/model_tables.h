@@ -1,25 +1,37 @@
 // The programmer models and the external modules that fit them, by product line.
 #pragma once
 
+#include <cstdint>
 #include <span>
 #include <string_view>
 
 namespace qz {
 
-// Bits of a site mask. A module fits a model when their masks share a bit.
+// What a programmer is inside, whatever its product line calls it.
+enum class Hardware { SingleSite, Gang, Small };
+
+// All that the programs know about a model: a new one needs nothing but its row.
+struct ProgrammerModel {
+  const char* code = "";
+  const char* description = "";  // two lines
+  int sites = 0;
+  std::uint32_t answer = 0;  // to "#sys -o get -p model"
+  Hardware hardware = Hardware::Gang;
+  const char* testBoard = "";  // of the self-test
+  const char* connector = "";  // for the test board, as the label on the programmer names it
+  const char* family = "Quazel!";
+  bool sockets = false;  // devices go into sockets on the programmer: no wiring, no module
+  bool offered = true;   // in the model dialog
+  bool com = true, lan = true, usb = true;  // the links that the model offers
+};
+
+// Bits of the models that a module fits.
 enum SiteMask : unsigned {
   kOneSite = 1,
   kTwoSites = 2,
   kFourSites = 4,
   kEightSites = 8,
   kSocket = 16
-};
-
-struct ProgrammerModel {
-  const char* code;
-  const char* description;  // two lines
-  unsigned siteMask;
-  bool com = true, lan = true, usb = true;  // the links that the model offers
 };
 
 struct ExternalModule {
@@ -31,6 +43,7 @@ struct ExternalModule {
 };
 
 struct ProductLine {
+  int code;
   std::span<const ProgrammerModel> models;
   std::span<const ExternalModule> modules;
   const char* defaultModel;
@@ -39,9 +52,9 @@ struct ProductLine {
 // 0 own line, 1 second line, any other code the partner line.
 const ProductLine& FindProductLine(int code);
 
-// Null pointers when there is no such row; codes are compared exactly.
-const ProgrammerModel* FindModel(const ProductLine& line, std::string_view code);
-const ExternalModule* FindModule(std::string_view code);  // in all lines
+// In all lines; codes are compared exactly.
+const ProgrammerModel& FindModel(std::string_view code);  // without sites when there is none
+const ExternalModule* FindModule(std::string_view code);  // null when there is none
 
 bool Fits(const ExternalModule& module, const ProgrammerModel& model);
 

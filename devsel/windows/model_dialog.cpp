@@ -39,7 +39,8 @@ void FillPorts(QComboBox& box, const std::string& current, const std::string& fa
 CModelSelDlg::CModelSelDlg(const ProductLine& line, ChosenModel& choice, QWidget* parent)
     : QDialog(parent), line_(line), choice_(choice), ui_(std::make_unique<::Ui::ModelDialog>()) {
   ui_->setupUi(this);
-  for (const ProgrammerModel& model : line_.models) ui_->model->addItem(model.code);
+  for (const ProgrammerModel& model : line_.models)
+    if (model.offered) ui_->model->addItem(model.code);
   if (!SelectByPrefix(*ui_->model, choice_.model)) SelectByPrefix(*ui_->model, line_.defaultModel);
   FillModules(choice_.module);
   FillLink();
@@ -57,7 +58,7 @@ CModelSelDlg::CModelSelDlg(const ProductLine& line, ChosenModel& choice, QWidget
 CModelSelDlg::~CModelSelDlg() = default;
 
 const ProgrammerModel& CModelSelDlg::Model() const {
-  return line_.models[static_cast<std::size_t>(ui_->model->currentIndex())];
+  return FindModel(ui_->model->currentText().toStdString());
 }
 
 void CModelSelDlg::FillModules(const std::string& selected) {

@@ -7,9 +7,6 @@
 namespace qz {
 
 QPixmap ProgrammerPicture(const ProgrammerModel& model, QSize size, qreal pixelRatio) {
-  const bool sockets = model.siteMask == kSocket;
-  const int sites = sockets ? 8 : static_cast<int>(model.siteMask);
-
   QPixmap picture(size * pixelRatio);
   picture.setDevicePixelRatio(pixelRatio);
   picture.fill(Qt::transparent);
@@ -34,11 +31,11 @@ QPixmap ProgrammerPicture(const ProgrammerModel& model, QSize size, qreal pixelR
   painter.drawText(body.adjusted(10, 7, -10, 0), Qt::AlignTop | Qt::AlignLeft, model.code);
 
   // Eight sites stand in two rows where each has a socket, else side by side.
-  const int rows = sockets ? 2 : 1, columns = sites / rows;
+  const int rows = model.sockets ? 2 : 1, columns = model.sites / rows;
   const QRectF field = body.adjusted(9, 28, -9, -9);
   const qreal width = qMin(field.width() / columns, 34.0), height = field.height() / rows;
   const qreal left = field.left() + (field.width() - width * columns) / 2;
-  for (int site = 0; site < sites; ++site) {
+  for (int site = 0; site < model.sites; ++site) {
     const QRectF cell(left + width * (site % columns), field.top() + height * (site / columns),
                       width, height);
     painter.setPen(Qt::NoPen);

@@ -13,14 +13,13 @@ TEST(ModelTables, LinesAndFittingModules) {
   EXPECT_STREQ(FindProductLine(7).defaultModel, "BRIXA08");
   for (const int code : {0, 1, 2}) {
     const ProductLine& line = FindProductLine(code);
-    EXPECT_TRUE(FindModel(line, line.defaultModel));
+    EXPECT_GT(FindModel(line.defaultModel).sites, 0);
     for (const ProgrammerModel& model : line.models)
-      EXPECT_TRUE(Fits(*FindModule("NONE"), model) || model.siteMask == kSocket);
+      EXPECT_TRUE(Fits(*FindModule("NONE"), model) || model.sockets);
   }
-  const ProductLine& own = FindProductLine(0);
-  EXPECT_TRUE(Fits(*FindModule("QZ-REB04A"), *FindModel(own, "QZ-PRG04A")));
-  EXPECT_FALSE(Fits(*FindModule("QZ-REB04A"), *FindModel(own, "QZ-PRG08A")));
-  EXPECT_EQ(FindModel(own, "BRIXA01"), nullptr);
+  EXPECT_TRUE(Fits(*FindModule("QZ-REB04A"), FindModel("QZ-PRG04A")));
+  EXPECT_FALSE(Fits(*FindModule("QZ-REB04A"), FindModel("QZ-PRG08A")));
+  EXPECT_EQ(FindModel("BRIXA").sites, 0);
 }
 
 TEST(ModelTables, ChannelsAndRelays) {

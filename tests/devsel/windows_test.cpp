@@ -161,5 +161,14 @@ TEST(ModelDialogTest, LinkTexts) {
   }
 }
 
+TEST(ModelDialog, OffersOnlyModelsOnSale) {
+  ChosenModel choice;
+  CModelSelDlg dialog(FindProductLine(1), choice);
+  auto* const model = dialog.findChild<QComboBox*>("model");
+  EXPECT_EQ(model->count(), 3);
+  EXPECT_EQ(model->findText("VXC_GP_01"), -1);  // known to the program all the same
+  EXPECT_EQ(FindModel("VXC_GP_01").sites, 1);
+}
+
 }  // namespace
 }  // namespace qz

@@ -3,6 +3,7 @@
 #include "app/core/programmer/comm.h"
 #include "common/format.h"
 #include "common/text.h"
+#include "devsel/core/model_tables.h"
 
 namespace qz {
 namespace {
@@ -17,8 +18,8 @@ bool IsPartOfAssociation(const std::string& text) {
 }  // namespace
 
 std::vector<AssociationSlot> AssociationSlots(std::string_view model) {
-  if (model == "TF-808B") return {{"A", 63}};
-  if (model == "Nimbo1") return {{"START", 0}};
+  if (FindModel(model).sockets) return {{"A", 63}};
+  if (FindModel(model).hardware == Hardware::Small) return {{"START", 0}};
   std::vector<AssociationSlot> slots;
   for (int i = 0; i < kSelections; ++i) slots.push_back({Format("%02d", i), i});
   return slots;

@@ -7,11 +7,12 @@
 #include "common/container_head.h"
 #include "common/files.h"
 #include "common/text.h"
+#include "devsel/core/model_tables.h"
 
 namespace qz {
 
 std::string FirmwareFileName(std::string_view model) {
-  return model == "Nimbo1" ? "nbcore01.qzd" : "qzcore01.qzd";
+  return FindModel(model).hardware == Hardware::Small ? "nbcore01.qzd" : "qzcore01.qzd";
 }
 
 bool IsFirmwareFile(const std::filesystem::path& file, std::string_view model) {

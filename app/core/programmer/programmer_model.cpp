@@ -5,35 +5,9 @@
 #include "devsel/core/model_tables.h"
 
 namespace qz {
-namespace {
-
-struct ModelRow {
-  const char* code;
-  int edition;
-  std::uint32_t answer;
-  int sites;
-};
-
-constexpr ModelRow kModels[] = {
-    {"QZ-PRG01A", 0, 0x10001, 1}, {"QZ-PRG02A", 0, 0x10002, 2}, {"QZ-PRG04A", 0, 0x10004, 4},
-    {"QZ-PRG08A", 0, 0x10008, 8}, {"TF-808B", 0, 0x10008, 8},   {"Nimbo1", 0, 0x20001, 1},
-    {"VXC_GP_01", 1, 0x10001, 1}, {"VXC_GP_02", 1, 0x10002, 2}, {"VXC_GP_04", 1, 0x10004, 4},
-    {"VXC_GP_08", 1, 0x10008, 8}, {"BRIXA01", 3, 0x10001, 1},   {"BRIXA02", 3, 0x10002, 2},
-    {"BRIXA04", 3, 0x10004, 4},   {"BRIXA08", 3, 0x10008, 8},
-};
-
-}  // namespace
-
-int SitesOfModel(std::string_view model) {
-  for (const auto& row : kModels) {
-    if (row.code == model) return row.sites;
-  }
-  return 0;
-}
-
 void SetSitesOfModel(ProjectState& state) {
   state.ForgetResults();
-  const int sites = SitesOfModel(state.settings.model);
+  const int sites = FindModel(state.settings.model).sites;
   for (int i = 0; i < kMaxSites; ++i) {
     Site& site = state.sites[static_cast<std::size_t>(i)];
     site.present = i < sites;
@@ -42,12 +16,14 @@ void SetSitesOfModel(ProjectState& state) {
 }
 
 std::string ModelFromAnswer(std::uint32_t answer, const ProjectState& state) {
+  const ProductLine& line = FindProductLine(state.edition);
+  if (line.code != state.edition) return {};
   std::string first;
-  for (const auto& row : kModels) {
-    if (row.edition != state.edition || row.answer != answer) continue;
+  for (const ProgrammerModel& model : line.models) {
+    if (model.answer != answer) continue;
     // Two models give the same answer: the configured one decides.
-    if (row.code == state.settings.model) return row.code;
-    if (first.empty()) first = row.code;
+    if (model.code == state.settings.model) return model.code;
+    if (first.empty()) first = model.code;
   }
   return first;
 }

@@ -2,15 +2,11 @@
 
 #include <cstdint>
 #include <string>
-#include <string_view>
 
 namespace qz {
 
 class Comm;
 struct ProjectState;
-
-// Sites of a programmer model; 0 for an unknown code.
-int SitesOfModel(std::string_view model);
 
 // The sites present follow the model; a site that isn't present is disabled too.
 void SetSitesOfModel(ProjectState& state);

@@ -5,9 +5,11 @@
 #include "app/core/programmer/associations.h"
 #include "app/core/programmer/comm.h"
 #include "app/core/programmer/programmer_model.h"
+#include "app/core/self_test/board_prompt.h"
 #include "app/core/self_test/sequences.h"
 #include "app/core/state/project_state.h"
 #include "common/format.h"
+#include "devsel/core/model_tables.h"
 
 namespace qz {
 namespace {
@@ -26,17 +28,17 @@ void HardwareTest::Run() {
   Report("Autodetecting hardware model...");
   const std::string code = QueryProgrammerModel(comm_, state_);
   if (!code.empty()) Report(Format("Hardware model %s detected.", code));
-  const ModelTestEntry* const model = FindTestModel(code);
-  if (!model || code != state_.settings.model) {
+  const ProgrammerModel& model = FindModel(code);
+  if (code.empty() || code != state_.settings.model) {
     Report(kNoModel);
     return view_.ShowVerdict(kNoModel, false);
   }
-  if (model->hardware == Hardware::Small && !ClearAssociation(comm_, 0)) {
+  if (model.hardware == Hardware::Small && !ClearAssociation(comm_, 0)) {
     Report(kErrors);
     return view_.ShowVerdict(kErrors, false);
   }
 
-  const Outcome outcome = TestSites(*model);
+  const Outcome outcome = TestSites(model);
   if (outcome == Outcome::Passed) {
     ResetHardware();
     Report(kPassed);
@@ -48,21 +50,20 @@ void HardwareTest::Run() {
 }
 
 // After a failure the hardware is reset already.
-HardwareTest::Outcome HardwareTest::TestSites(const ModelTestEntry& model) {
+HardwareTest::Outcome HardwareTest::TestSites(const ProgrammerModel& model) {
   const auto stop = [this](Outcome outcome) {
     ResetHardware();
     ClearIndicators();
     return outcome;
   };
 
-  const int sites = SitesOfModel(model.model);
   const int channels = GetExtModuleChannels(state_);
   TestedSite site{.hardware = model.hardware,
                   .relay = GetExtModuleRelay(state_),
                   .demultiplexer = channels != 0};
   bool passed = true;
   for (site.layer = 0; site.layer < std::max(channels, 1); ++site.layer) {
-    for (site.site = 0; site.site < sites; ++site.site) {
+    for (site.site = 0; site.site < model.sites; ++site.site) {
       if (site.site % kSitesOfBoard == 0 &&
           !view_.AskForBoard(MakeBoardPrompt(model, state_, site.site, site.layer)))
         return stop(Outcome::Stopped);

@@ -18,7 +18,7 @@ class HardwareTest {
  private:
   enum class Outcome { Passed, Failed, Stopped };
 
-  Outcome TestSites(const ModelTestEntry& model);
+  Outcome TestSites(const ProgrammerModel& model);
   bool TestSite(const TestedSite& site);
   bool TestLowLevelInterface(const TestedSite& site);
   void Send(const std::string& command);

@@ -7,7 +7,8 @@
 #include <string>
 
 #include "app/core/programmer/site_signals.h"
-#include "app/core/self_test/test_models.h"
+#include "app/core/self_test/board_prompt.h"
+#include "devsel/core/model_tables.h"
 
 namespace qz {
 

@@ -4,6 +4,7 @@
 #include "app/core/text/branding.h"
 #include "common/files.h"
 #include "common/format.h"
+#include "devsel/core/model_tables.h"
 
 namespace qz {
 namespace {
@@ -50,7 +51,7 @@ MainView MakeMainView(const ProjectState& state) {
                                                 : "Project file: " + PathToUtf8(state.project.path);
   view.linkText = BrandText(LinkText(state.settings), state);
 
-  view.showDemux = state.settings.model != "TF-808B";
+  view.showDemux = !FindModel(state.settings.model).sockets;
   view.demuxChannels = view.showDemux ? GetExtModuleChannels(state) : 0;
   return view;
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "app/core/state/project_state.h"
+#include "devsel/core/model_tables.h"
 
 namespace qz {
 namespace {
@@ -19,9 +20,7 @@ bool IsPartnerLine(const ProjectState& state) {
 std::string_view ProductWord(const ProjectState& state) {
   if (state.edition == 1) return "Vextor";
   if (state.edition == 3) return "Brixa";
-  if (state.settings.model == "Nimbo1") return kSmallLine;
-  if (state.settings.model == "TF-808B") return kSocketLine;
-  return kFamily;
+  return FindModel(state.settings.model).family;
 }
 
 std::string Replace(std::string text, std::string_view word, std::string_view by) {
@@ -45,7 +44,7 @@ std::string BrandWindowText(std::string text, const ProjectState& state) {
 }
 
 bool NamesMaker(const ProjectState& state) {
-  return state.edition == 0 || state.settings.model == "TF-808B";
+  return state.edition == 0 || FindModel(state.settings.model).sockets;
 }
 
 std::string StripProductWord(std::string text, const ProjectState& state) {

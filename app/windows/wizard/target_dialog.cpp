@@ -17,6 +17,7 @@
 #include "common/windows/icons.h"
 #include "common/windows/qt_text.h"
 #include "common/windows/style.h"
+#include "devsel/core/model_tables.h"
 #include "devsel/qzutil.h"
 #include "image/library/qzimage.h"
 #include "ui_target_dialog.h"
@@ -172,7 +173,7 @@ void CQZ_SelectTargetDlg::Refresh() {
   if (!target.driver.empty()) {
     requirement = "Driver file required: " + target.driver + std::string(kDriverModuleSuffix);
   }
-  if (!draft_.socketAdapter.empty() && state_.settings.model == "TF-808B") {
+  if (!draft_.socketAdapter.empty() && FindModel(state_.settings.model).sockets) {
     requirement += "\nSocket adapter required: " + draft_.socketAdapter;
   }
   ui_->requirement->setText(ToQString(requirement));
