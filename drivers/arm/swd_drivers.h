@@ -84,4 +84,13 @@ inline DriverDefinition DriverWithFiveMemories(
   return driver;
 }
 
+// The image file requirements of NXP's radio controllers, which take software updates too.
+inline RequirementsText RequirementsWithSoftwareUpdate() {
+  return {.ruleLength = 79,
+          .slots = 4,
+          .per = RequirementsText::Run,
+          .slotFormat = "%16s:    h%08X-h%08X",
+          .lines = {{" SOFTWARE_UPDATE:    h%08X-h%08X", {0x500000, 0x5FFFFF}}}};
+}
+
 }  // namespace qz::driver

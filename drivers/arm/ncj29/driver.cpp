@@ -41,11 +41,7 @@ DriverDefinition DefineDriver() {
                            PlacedMemory("rx_config", kReceiver, "RX Config memory"),
                            PlacedMemory("tx_config", kTransmitter, "TX Config memory"),
                            PlacedMemory("customer_config", kCustomer, "Customer Config memory")};
-  driver.requirements = {.ruleLength = 79,
-                         .slots = 4,
-                         .per = RequirementsText::Run,
-                         .slotFormat = "%16s:    h%08X-h%08X",
-                         .lines = {{" SOFTWARE_UPDATE:    h%08X-h%08X", {0x500000, 0x5FFFFF}}}};
+  driver.requirements = RequirementsWithSoftwareUpdate();
   return driver;
 }
 
