@@ -8,7 +8,7 @@ namespace qz::driver {
 
 inline DriverDefinition SingleFlashDriver(const char* description, StandardControls controls) {
   controls.entryNotes = std::string(kEntryNotes) + "\n";
-  DriverDefinition driver = DriverWithMemoryCount(NewerSections, controls);
+  DriverDefinition driver = DriverWithMemoryCount(NewerSections(), controls);
   Find(driver.controls, "bitrate").initial = "10000000";
 
   const CommandMemory flash{"flash", 0};

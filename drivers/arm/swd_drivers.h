@@ -46,25 +46,24 @@ inline std::vector<Control> SwdControlsWithBitrate(const StandardControls& contr
   return Join(MakeStandardControls(controls), {StructuredBitrate()});
 }
 
-// Sections that count their memories and name the core by a number. The newer ones also have the
-// address of the device's identification word, and time-outs for erasing.
-enum SectionAge { OlderSections, NewerSections };
-inline DriverDefinition DriverWithMemoryCount(SectionAge age,
+// Sections that count their memories and name the core by a number. `settings` says whether they
+// also have the address of the device's identification word, and time-outs for erasing.
+inline DriverDefinition DriverWithMemoryCount(StructuredSettings settings = {},
                                               const StandardControls& controls = SwdControls()) {
-  const bool newer = age == NewerSections;
-  const std::vector<std::string>& identification = newer ? kDeviceIdsWithAddress : kDeviceIds;
-  StructuredSettings settings{.deviceId = identification, .eraseTimeout = newer};
   settings.parameters = Join(settings.parameters, {"DevPAR_CPU_ID", "DevPAR_FAMILY_ID"});
 
   DriverDefinition driver;
   driver.keys =
-      Join(StructuredKeys({"ID", "DrvOP_ID", "DrvOP_ENTRY", "DrvOP_UNSECURE"}, identification),
+      Join(StructuredKeys({"ID", "DrvOP_ID", "DrvOP_ENTRY", "DrvOP_UNSECURE"}, settings.deviceId),
            {{'L', {"DevPAR_CPU_ID", "DevPAR_FAMILY_ID"}}});
-  driver.memories = {.slots = MemoryKeys::UsedUntilMemN, .eraseTimeout = newer};
+  driver.memories = {.slots = MemoryKeys::UsedUntilMemN, .eraseTimeout = settings.eraseTimeout};
   driver.controls = SwdControlsWithBitrate(controls);
   driver.settings = MakeStructuredSettings(settings);
   driver.answers.names = SlotNames(4);
   return driver;
+}
+inline StructuredSettings NewerSections() {
+  return {.deviceId = kDeviceIdsWithAddress, .eraseTimeout = true};
 }
 
 // Sections that always have five memories, the last one being the RAM.

@@ -21,7 +21,7 @@ std::string LineWiredAs(const Device& device, const std::string& line) {
 DriverDefinition DefineDriver() {
   StandardControls controls = SwdControls();
   controls.entryNotes = std::string(kEntryNotes) + "\n";
-  DriverDefinition driver = DriverWithMemoryCount(NewerSections, controls);
+  DriverDefinition driver = DriverWithMemoryCount(NewerSections(), controls);
   driver.groups.push_back({"Advanced Options"});
   driver.controls.push_back({"Advanced Options", "isp_connections_mapping",
                              "ISP connections mapping", OneOfOrFirst({"default", "custom1"})});
