@@ -1,5 +1,5 @@
 // What the drivers for Cortex-R controllers on JTAG share: their device sections and what is told
-// from them.
+// from them. The CC26 radio controllers on JTAG are described in the same way.
 #pragma once
 
 #include "drivers/framework/driver_definition.h"
@@ -7,23 +7,22 @@
 
 namespace qz::driver {
 
-inline DriverDefinition CortexRDriver() {
+inline DriverDefinition CortexRDriver(std::vector<std::string> operation = {"ID", "DrvOP_ID"},
+                                      std::uint32_t layout = 0x01020000) {
   DriverDefinition driver;
-  driver.keys = StructuredKeys({"ID", "DrvOP_ID"});
+  driver.keys = StructuredKeys(std::move(operation));
   driver.memories = {.slots = MemoryKeys::UsedUntilMemN};
-  driver.settings = MakeStructuredSettings({.layout = 0x01020000,
-                                            .operation = {"DrvOP_ID"},
-                                            .ramRuns = true,
-                                            .kernel = kKernelAddresses});
+  driver.settings = MakeStructuredSettings(
+      {.layout = layout, .operation = {"DrvOP_ID"}, .ramRuns = true, .kernel = kKernelAddresses});
   driver.requirements = {.ruleLength = 79, .slots = 4, .closingRule = true};
   return driver;
 }
 
 // A quarter of the device's highest bitrate at first.
-inline std::vector<Control> CortexR4Controls() {
+inline std::vector<Control> CortexR4Controls(
+    const StandardControls& standard = StructuredControls({"JTAG"}, kClockTwo)) {
   const Value quarter = [](const Device& device) { return device["DevPAR_SWD_Freq_Max"] / 4; };
-  return Join(MakeStandardControls(StructuredControls({"JTAG"}, kClockTwo)),
-              {StructuredBitrate(Decimal(quarter))});
+  return Join(MakeStandardControls(standard), {StructuredBitrate(Decimal(quarter))});
 }
 
 // The steps for the flash memory. Each driver picks its own with a command table.

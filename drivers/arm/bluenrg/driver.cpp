@@ -5,11 +5,9 @@ namespace qz::driver {
 
 DriverDefinition DefineDriver() {
   enum Slot { kFlash, kOtp };
-  StructuredSettings settings{.layout = 0x01020000};
-  settings.kernel.pop_back();  // without the size of the data buffer
   DriverDefinition driver = CortexMDriver(
-      settings, {{"FLASH", "flash", kFlash, "FLASH memory"}, {"OTP", "otp", kOtp, "OTP memory"}},
-      {});
+      {.layout = 0x01020000, .kernel = kKernelAddresses},
+      {{"FLASH", "flash", kFlash, "FLASH memory"}, {"OTP", "otp", kOtp, "OTP memory"}}, {});
   driver.accept = KeyIs("DrvOP_ID", {0x100, 0x200});
 
   Find(driver.controls, "skip_erase_if_blank") = SkipEraseIfBlank("Advanced");
