@@ -6,11 +6,15 @@
 
 namespace qz {
 
-const Command& FindCommand(int id) {
+const Command& FindCommand(CommandId id) {
   for (const Command& command : CommandTable()) {
     if (command.id == id) return command;
   }
-  throw std::out_of_range("No command " + std::to_string(id));
+  throw std::out_of_range("No command " + std::to_string(static_cast<int>(id)));
+}
+
+bool CommandOffered(const Command& command, const ProjectState& state) {
+  return !command.offered || command.offered(state);
 }
 
 bool CommandEnabled(const Command& command, const ProjectState& state) {

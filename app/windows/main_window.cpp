@@ -32,13 +32,6 @@ namespace qz {
 namespace {
 
 constexpr char kProjectToolbar[] = "projectToolbar";
-constexpr int kNewProject = 10002;
-constexpr int kOpenProject = 32810;
-constexpr int kSelectModel = 10100;
-constexpr int kUsersManual = 32822;
-constexpr int kProgrammersManual = 32863;
-constexpr int kResetStatistics = 2008;
-constexpr int kShowLogWindow = 32871;
 
 constexpr int kNarrowLog = 340, kNarrowestLog = 260;
 
@@ -100,7 +93,7 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
   LoadSettings(store, state);
 
   BuildActions();
-  actions_[kShowLogWindow]->setCheckable(true);
+  actions_[CommandId::LogWindow]->setCheckable(true);
   BuildMenus();
   BuildToolbar(Qt::TopToolBarArea, ProjectToolbar(), kProjectToolbar);
   BuildToolbar(Qt::LeftToolBarArea, ProgrammerToolbar(), "programmerToolbar");
@@ -117,8 +110,10 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
 
   connect(ui_->sites, &SitesPanel::InfoRequested, this,
           [this](int site) { ShowSiteInfo(context_, site); });
-  connect(ui_->labelLink, &QLabel::linkActivated, actions_[kSelectModel], &QAction::trigger);
-  connect(ui_->reset, &QPushButton::clicked, actions_[kResetStatistics], &QAction::trigger);
+  connect(ui_->labelLink, &QLabel::linkActivated, actions_[CommandId::HardwareModel],
+          &QAction::trigger);
+  connect(ui_->reset, &QPushButton::clicked, actions_[CommandId::ResetStatistics],
+          &QAction::trigger);
   connect(ui_->demux, &QComboBox::currentIndexChanged, this,
           [this](int channel) { context_.state.demuxChannel = std::max(channel, 0); });
 
@@ -131,9 +126,9 @@ CQZ_ProjGenDlg::~CQZ_ProjGenDlg() = default;
 
 void CQZ_ProjGenDlg::BuildActions() {
   for (const Command& command : CommandTable()) {
-    if (command.id == 0) continue;
+    if (command.id == CommandId::Separator) continue;
     auto* action = new QAction(this);
-    action->setObjectName(QString("command%1").arg(command.id));
+    action->setObjectName(QString("command%1").arg(static_cast<int>(command.id)));
     if (command.icon) action->setIcon(AppIcon(command.icon));
     const auto [text, key] = SplitMenuText(command.text);
     action->setShortcut(QKeySequence(ToQString(key)));
@@ -150,7 +145,6 @@ void CQZ_ProjGenDlg::BuildActions() {
 }
 
 void CQZ_ProjGenDlg::BuildMenus() {
-  const int edition = context_.state.edition;
   std::map<Menu, QMenu*> menus;
   for (const auto& [menu, title, parent] : kMenus) {
     if (parent == Menu::None) menus[menu] = ui_->menus->addMenu(title);
@@ -163,11 +157,9 @@ void CQZ_ProjGenDlg::BuildMenus() {
                                      [&](const MenuRow& r) { return r.menu == command.menu; });
       menu = menus[row->parent]->addMenu(row->title);
     }
-    const bool missing = (command.id == kUsersManual && edition == 3) ||
-                         (command.id == kProgrammersManual && (edition == 1 || edition == 3));
-    if (command.id == 0) {
+    if (command.id == CommandId::Separator) {
       menu->addSeparator();
-    } else if (!missing) {
+    } else if (CommandOffered(command, context_.state)) {
       menu->addAction(actions_[command.id]);
     }
   }
@@ -190,7 +182,7 @@ void CQZ_ProjGenDlg::BuildLanguageMenu() {
   }
 }
 
-void CQZ_ProjGenDlg::BuildToolbar(Qt::ToolBarArea area, std::span<const int> commands,
+void CQZ_ProjGenDlg::BuildToolbar(Qt::ToolBarArea area, std::span<const CommandId> commands,
                                   const QString& name) {
   auto* toolbar = new QToolBar(this);
   toolbar->setObjectName(name);
@@ -198,11 +190,10 @@ void CQZ_ProjGenDlg::BuildToolbar(Qt::ToolBarArea area, std::span<const int> com
   toolbar->setContextMenuPolicy(Qt::PreventContextMenu);
   toolbar->setIconSize(QSize(28, 28));
   toolbar->setToolButtonStyle(Qt::ToolButtonTextUnderIcon);
-  for (const int id : commands) {
-    if (id == 0) {
+  for (const CommandId id : commands) {
+    if (id == CommandId::Separator) {
       toolbar->addSeparator();
-    } else if (id == kUsersManual && context_.state.edition == 3) {
-      // This edition has the manual by its key only.
+    } else if (!CommandOffered(FindCommand(id), context_.state)) {
       auto* help = new QAction(actions_[id]->icon(), FindCommand(id).caption, toolbar);
       help->setEnabled(false);
       connect(actions_[id], &QAction::changed, help,
@@ -231,8 +222,8 @@ void CQZ_ProjGenDlg::BuildPrompt() {
   QPalette faded = ui_->labelOr->palette();
   faded.setColor(QPalette::WindowText, MutedColor());
   ui_->labelOr->setPalette(faded);
-  for (const auto& [button, id] :
-       {std::pair(ui_->promptOpen, kOpenProject), std::pair(ui_->promptNew, kNewProject)}) {
+  for (const auto& [button, id] : {std::pair(ui_->promptOpen, CommandId::OpenProject),
+                                   std::pair(ui_->promptNew, CommandId::NewProject)}) {
     QAction* action = actions_[id];
     button->setFont(font);
     button->setIcon(action->icon());
@@ -253,7 +244,7 @@ void CQZ_ProjGenDlg::ApplyUiTexts() {
 
   for (const auto& [title, action] : submenus_) action->setText(ToQString(translate(title)));
   for (const Command& command : CommandTable()) {
-    if (command.id == 0) continue;
+    if (command.id == CommandId::Separator) continue;
     QAction* action = actions_[command.id];
     const std::string text = IsTranslated(command) ? translate(command.text) : command.text;
     action->setText(ToQString(SplitMenuText(BrandText(text, state)).first));
@@ -275,9 +266,10 @@ void CQZ_ProjGenDlg::Refresh() {
   const MainView view = MakeMainView(state);
 
   for (const Command& command : CommandTable()) {
-    if (command.id != 0) actions_[command.id]->setEnabled(CommandEnabled(command, state));
+    if (command.id != CommandId::Separator)
+      actions_[command.id]->setEnabled(CommandEnabled(command, state));
   }
-  actions_[kShowLogWindow]->setChecked(logWindow_ != nullptr);
+  actions_[CommandId::LogWindow]->setChecked(logWindow_ != nullptr);
   for (auto* action : languages_) {
     action->setChecked(action->data().toString().toStdString() == state.settings.language);
   }
@@ -292,7 +284,7 @@ void CQZ_ProjGenDlg::Refresh() {
   ShowDemux(view);
 
   ui_->groupStatistics->setEnabled(ready);
-  ui_->reset->setEnabled(actions_[kResetStatistics]->isEnabled());
+  ui_->reset->setEnabled(actions_[CommandId::ResetStatistics]->isEnabled());
   ui_->valueTotal->setText(ToQString(view.total));
   ui_->valueSuccess->setText(ToQString(view.success));
   ui_->valueFailure->setText(ToQString(view.failure));
@@ -301,7 +293,7 @@ void CQZ_ProjGenDlg::Refresh() {
   ui_->labelProject->setToolTip(ToQString(view.projectText));
   // Without a programmer most commands are grey: the text that says so leads to one.
   const QString link = ToQString(view.linkText).toHtmlEscaped();
-  const bool canChoose = !state.LinkConfigured() && actions_[kSelectModel]->isEnabled();
+  const bool canChoose = !state.LinkConfigured() && actions_[CommandId::HardwareModel]->isEnabled();
   ui_->labelLink->setTextFormat(Qt::RichText);
   ui_->labelLink->setText(canChoose ? "<a href=\"model\">" + link + "</a>" : link);
 }

@@ -50,7 +50,7 @@ class CQZ_ProjGenDlg : public QMainWindow, public Ui {
  private:
   void BuildActions();
   void BuildMenus();
-  void BuildToolbar(Qt::ToolBarArea area, std::span<const int> commands, const QString& name);
+  void BuildToolbar(Qt::ToolBarArea area, std::span<const CommandId> commands, const QString& name);
   void BuildLanguageMenu();
   void BuildPrompt();
   void PlaceWindow();
@@ -61,7 +61,7 @@ class CQZ_ProjGenDlg : public QMainWindow, public Ui {
   std::unique_ptr<::Ui::MainWindow> ui_;
   CommandContext context_;
   std::unique_ptr<DialogTexts> texts_;
-  std::map<int, QAction*> actions_;                         // by command
+  std::map<CommandId, QAction*> actions_;                   // by command
   std::vector<std::pair<std::string, QAction*>> submenus_;  // English titles
   std::vector<QAction*> languages_;
   std::unique_ptr<CQZ_LogWindow> logWindow_;

@@ -571,7 +571,7 @@ TEST_F(MainWindowTest, OpensFileManagerAndVolatileMemory) {
     QTest::keyClick(&dialog, Qt::Key_Escape);
   };
   AnswerDialogs({close});
-  Command(32817).trigger();
+  Command(CommandId::FileManager).trigger();
   EXPECT_THAT(titles, ElementsAre("Quazel! File Manager"));
 
   titles.clear();
@@ -579,7 +579,7 @@ TEST_F(MainWindowTest, OpensFileManagerAndVolatileMemory) {
                    EXPECT_EQ(dialog.findChild<HexTable*>("memory")->rowCount(), 0);
                    close(dialog);
                  }});
-  Command(32846).trigger();
+  Command(CommandId::VolatileMemory).trigger();
   EXPECT_THAT(titles, ElementsAre("Error", "Quazel! Volatile Memory"));
 }
 

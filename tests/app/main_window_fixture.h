@@ -29,7 +29,9 @@ class MainWindowTest : public testing::Test {
     QApplication::processEvents();
     return *window;
   }
-  QAction& Command(int id) { return *window->findChild<QAction*>(QString("command%1").arg(id)); }
+  QAction& Command(CommandId id) {
+    return *window->findChild<QAction*>(QString("command%1").arg(static_cast<int>(id)));
+  }
   template <typename Widget>
   Widget& Find(const char* name) {
     return *window->findChild<Widget*>(name);

@@ -31,51 +31,64 @@ using testing::HasSubstr;
 using testing::IsSupersetOf;
 using testing::Not;
 
-std::set<int> Allowed(const ProjectState& state) {
-  std::set<int> ids;
+std::set<CommandId> Allowed(const ProjectState& state) {
+  std::set<CommandId> ids;
   for (const Command& command : CommandTable()) {
-    if (command.id != 0 && (!command.enabled || command.enabled(state))) ids.insert(command.id);
+    if (command.id != CommandId::Separator && (!command.enabled || command.enabled(state)))
+      ids.insert(command.id);
   }
   return ids;
 }
 
 TEST(CommandTable, RulesFollowProjectLinkAndRights) {
-  const std::set<int> always = {32812, 32838, 32877, 32822, 32863, 32809};
-  const std::set<int> link = {32818, 32819, 32817, 32846, 32821};
-  const std::set<int> steps = {32808, 32848, 32855, 32854, 32856, 32857, 32858};
-  const std::set<int> wizard = {32806, 32840};
+  const std::set<CommandId> always = {
+      CommandId::Exit,        CommandId::ProtectedMode,     CommandId::AccessMode,
+      CommandId::UsersManual, CommandId::ProgrammersManual, CommandId::About};
+  const std::set<CommandId> link = {CommandId::HardwareSettings, CommandId::Terminal,
+                                    CommandId::FileManager, CommandId::VolatileMemory,
+                                    CommandId::Ping};
+  const std::set<CommandId> steps = {CommandId::RunProject, CommandId::Connect, CommandId::Erase,
+                                     CommandId::BlankCheck, CommandId::Program, CommandId::Verify,
+                                     CommandId::Read};
+  const std::set<CommandId> wizard = {CommandId::EditProject, CommandId::MemoryMap};
 
   ProjectState state;
   state.project.present = true;
   state.project.steps.fill(true);
-  EXPECT_THAT(Allowed(state), AllOf(IsSupersetOf(always), IsSupersetOf(wizard), Contains(10100),
-                                    Contains(32807), Not(Contains(32816)), Not(Contains(2008))));
+  EXPECT_THAT(Allowed(state),
+              AllOf(IsSupersetOf(always), IsSupersetOf(wizard), Contains(CommandId::HardwareModel),
+                    Contains(CommandId::MiscSettings), Not(Contains(CommandId::Connections)),
+                    Not(Contains(CommandId::ResetStatistics))));
   for (const auto& group : {link, steps}) {
-    for (const int id : group) EXPECT_THAT(Allowed(state), Not(Contains(id)));
+    for (const CommandId id : group) EXPECT_THAT(Allowed(state), Not(Contains(id)));
   }
 
   state.settings.model = "QZ-PRG02A";
   state.settings.commPort = "LAN";
-  EXPECT_THAT(Allowed(state), AllOf(IsSupersetOf(link), IsSupersetOf(steps), IsSupersetOf(wizard),
-                                    Contains(32816), Contains(2008)));
+  EXPECT_THAT(Allowed(state),
+              AllOf(IsSupersetOf(link), IsSupersetOf(steps), IsSupersetOf(wizard),
+                    Contains(CommandId::Connections), Contains(CommandId::ResetStatistics)));
   state.settings.model = "TF-808B";
-  EXPECT_THAT(Allowed(state), Not(Contains(32816)));
+  EXPECT_THAT(Allowed(state), Not(Contains(CommandId::Connections)));
   state.settings.model = "QZ-PRG02A";
 
   state.project.wizardDisabled = true;
-  EXPECT_THAT(Allowed(state), AllOf(IsSupersetOf(steps), Not(Contains(32806)), Not(Contains(32840)),
-                                    Not(Contains(32816))));
+  EXPECT_THAT(Allowed(state),
+              AllOf(IsSupersetOf(steps), Not(Contains(CommandId::EditProject)),
+                    Not(Contains(CommandId::MemoryMap)), Not(Contains(CommandId::Connections))));
   state.project.wizardDisabled = false;
 
   state.project.steps[static_cast<std::size_t>(ProjectStep::Erase)] = false;
-  EXPECT_THAT(Allowed(state), AllOf(Not(Contains(32855)), Contains(32856)));
+  EXPECT_THAT(Allowed(state), AllOf(Not(Contains(CommandId::Erase)), Contains(CommandId::Program)));
 
   state.rights = {};
-  std::set<int> left = always;
-  left.insert({32808, 32840, 32816, 32821});
+  std::set<CommandId> left = always;
+  left.insert(
+      {CommandId::RunProject, CommandId::MemoryMap, CommandId::Connections, CommandId::Ping});
   EXPECT_EQ(Allowed(state), left);
   state.rights[UI_UPLOAD] = state.rights[UI_HARDWARE_TEST] = true;
-  EXPECT_THAT(Allowed(state), AllOf(Contains(32817), Contains(32818)));
+  EXPECT_THAT(Allowed(state),
+              AllOf(Contains(CommandId::FileManager), Contains(CommandId::HardwareSettings)));
 }
 
 TEST(EntryFields, TellWhatIsWrong) {
@@ -124,18 +137,22 @@ TEST(Profile, KeepsTextsAsTheyAreForEachEdition) {
 
 TEST_F(MainWindowTest, KeysAndTooltips) {
   Open();
-  const std::map<int, const char*> keys = {{32822, "F1"},     {32818, "F2"},     {32806, "F3"},
-                                           {32808, "F5"},     {32848, "F6"},     {32855, "F7"},
-                                           {32854, "F8"},     {32856, "F9"},     {32857, "F10"},
-                                           {32858, "F11"},    {10002, "Ctrl+N"}, {32810, "Ctrl+O"},
-                                           {32812, "Ctrl+Q"}, {32817, "Ctrl+F"}, {32819, "Ctrl+T"}};
+  const std::map<CommandId, const char*> keys = {
+      {CommandId::UsersManual, "F1"},    {CommandId::HardwareSettings, "F2"},
+      {CommandId::EditProject, "F3"},    {CommandId::RunProject, "F5"},
+      {CommandId::Connect, "F6"},        {CommandId::Erase, "F7"},
+      {CommandId::BlankCheck, "F8"},     {CommandId::Program, "F9"},
+      {CommandId::Verify, "F10"},        {CommandId::Read, "F11"},
+      {CommandId::NewProject, "Ctrl+N"}, {CommandId::OpenProject, "Ctrl+O"},
+      {CommandId::Exit, "Ctrl+Q"},       {CommandId::FileManager, "Ctrl+F"},
+      {CommandId::Terminal, "Ctrl+T"}};
   for (const auto& [id, key] : keys) {
-    EXPECT_EQ(Command(id).shortcut(), QKeySequence(key)) << id;
-    EXPECT_FALSE(Command(id).text().contains('\t')) << id;
+    EXPECT_EQ(Command(id).shortcut(), QKeySequence(key)) << key;
+    EXPECT_FALSE(Command(id).text().contains('\t')) << key;
   }
-  EXPECT_EQ(Command(32808).toolTip(), "Run Project (F5)");
-  EXPECT_EQ(Command(32810).toolTip(), "Load Project (Ctrl+O)");
-  EXPECT_EQ(Command(32806).toolTip(), "Project Settings Wizard (F3)");
+  EXPECT_EQ(Command(CommandId::RunProject).toolTip(), "Run Project (F5)");
+  EXPECT_EQ(Command(CommandId::OpenProject).toolTip(), "Load Project (Ctrl+O)");
+  EXPECT_EQ(Command(CommandId::EditProject).toolTip(), "Project Settings Wizard (F3)");
   for (const char* name : {"projectToolbar", "programmerToolbar"}) {
     for (const QAction* action : Find<QToolBar>(name).actions()) {
       if (action->isSeparator()) continue;
@@ -187,7 +204,7 @@ TEST_F(MainWindowTest, OptionsButtonChangesWorkspaceAndSites) {
                  },
                  Message(message)});
   auto* toolbar = &Find<QToolBar>("programmerToolbar");
-  Click(*qobject_cast<QToolButton*>(toolbar->widgetForAction(&Command(32807))));
+  Click(*qobject_cast<QToolButton*>(toolbar->widgetForAction(&Command(CommandId::MiscSettings))));
   EXPECT_EQ(message, "Invalid workspace.");
   EXPECT_EQ(store.Text("Data", "Workspace"), workspace.toStdString());
   EXPECT_EQ(store.Number("Data", "SiteEnabled2", 1), 0);
@@ -209,7 +226,7 @@ TEST_F(MainWindowTest, OpensAProjectByTheNameAloneInAFreshWorkspaceToo) {
                    Press(dialog, "Open");
                  },
                  Message(message, "No")});
-  Command(32810).trigger();
+  Command(CommandId::OpenProject).trigger();
   EXPECT_THAT(message, HasSubstr("has been edited outside this program"));
   EXPECT_EQ(state.project.path.filename(), "a.qzp");
 }
@@ -245,7 +262,7 @@ TEST_F(MainWindowTest, HardwareModelSetsLinkSitesAndTexts) {
     dialog.findChild<QComboBox*>("module")->setCurrentText("QZ-DM2X3A");
     Press(dialog, "OK");
   }});
-  Command(10100).trigger();
+  Command(CommandId::HardwareModel).trigger();
   EXPECT_EQ(store.Number("Data", "SitePresent3", 1), 0);
   EXPECT_TRUE(Find<QComboBox>("demux").isVisible());
   EXPECT_EQ(Find<QComboBox>("demux").count(), 3);
@@ -269,11 +286,11 @@ TEST_F(MainWindowTest, RestrictedInterface) {
                    enter("s3cret", "s3cret")(dialog);
                  },
                  Message(mismatch), Message(done)});
-  Command(32877).trigger();
+  Command(CommandId::AccessMode).trigger();
   EXPECT_EQ(mismatch, "Passwords are not matching");
   EXPECT_EQ(done, "The GUI has been set in UI access restrict mode");
-  EXPECT_TRUE(Command(32810).isEnabled());
-  EXPECT_FALSE(Command(32807).isEnabled());
+  EXPECT_TRUE(Command(CommandId::OpenProject).isEnabled());
+  EXPECT_FALSE(Command(CommandId::MiscSettings).isEnabled());
   EXPECT_THAT(store.Text("UI_Access", "UI_PSW"), Not(HasSubstr("s3cret")));
 
   const auto leave = [](const char* password) {
@@ -283,14 +300,14 @@ TEST_F(MainWindowTest, RestrictedInterface) {
     };
   };
   AnswerDialogs({leave("wrong"), Message(mismatch)});
-  Command(32877).trigger();
+  Command(CommandId::AccessMode).trigger();
   EXPECT_EQ(mismatch, "Invalid password");
-  EXPECT_FALSE(Command(32807).isEnabled());
+  EXPECT_FALSE(Command(CommandId::MiscSettings).isEnabled());
 
   AnswerDialogs({leave("s3cret"), Message(done)});
-  Command(32877).trigger();
+  Command(CommandId::AccessMode).trigger();
   EXPECT_EQ(done, "The GUI has been set in UI access normal mode");
-  EXPECT_TRUE(Command(32807).isEnabled());
+  EXPECT_TRUE(Command(CommandId::MiscSettings).isEnabled());
   EXPECT_EQ(store.Number("UI_Access", "UI_OPEN_PROJECT", 0), 1);
 }
 
@@ -304,7 +321,7 @@ TEST_F(MainWindowTest, OldPlainPasswordBecomesADigest) {
                    Press(dialog, "OK");
                  },
                  Message(message)});
-  Command(32877).trigger();
+  Command(CommandId::AccessMode).trigger();
   EXPECT_TRUE(IsPasswordDigest(store.Text("UI_Access", "UI_PSW")));
   EXPECT_TRUE(PasswordMatches("old", store.Text("UI_Access", "UI_PSW")));
 }
@@ -323,7 +340,7 @@ TEST_F(MainWindowTest, ProtectedModeKeepsThePasswordOutOfTheLog) {
                    Press(dialog, "OK");
                  },
                  Message(message)});
-  Command(32838).trigger();
+  Command(CommandId::ProtectedMode).trigger();
   EXPECT_EQ(message, "The programmer has been set in operator mode");
   EXPECT_THAT(programmer.commands,
               Contains("#sys -o set -p protection --password 0123456789abcdef --enable yes"));
@@ -339,11 +356,11 @@ TEST_F(MainWindowTest, PingTellsWhetherTheProgrammerAnswers) {
   Open();
   std::string message;
   AnswerDialogs({Message(message)});
-  Command(32821).trigger();
+  Command(CommandId::Ping).trigger();
   EXPECT_EQ(message, "Successfull connection with the instrument.");
   programmer.connects = false;
   AnswerDialogs({Message(message)});
-  Command(32821).trigger();
+  Command(CommandId::Ping).trigger();
   EXPECT_THAT(message, HasSubstr("Could not connect with the instrument."));
 }
 
@@ -386,15 +403,15 @@ TEST_F(MainWindowTest, LanguageHoldsAtOnceAndAfterAnother) {
   EXPECT_EQ(store.Text("Data", "Language"), "Deutsch");
   EXPECT_TRUE(languages->actions()[1]->isChecked());
   EXPECT_FALSE(languages->actions()[0]->isChecked());
-  EXPECT_EQ(Command(32810).text(), "Projekt &öffnen");
-  EXPECT_EQ(Command(32810).iconText(), "Öffnen");
-  EXPECT_EQ(Command(32819).text(), "Brixa-&Terminal");
+  EXPECT_EQ(Command(CommandId::OpenProject).text(), "Projekt &öffnen");
+  EXPECT_EQ(Command(CommandId::OpenProject).iconText(), "Öffnen");
+  EXPECT_EQ(Command(CommandId::Terminal).text(), "Brixa-&Terminal");
   EXPECT_EQ(Find<QPushButton>("reset").text(), "Zurücksetzen");
 
   AnswerDialogs({Message(question, "No")});
   languages->actions()[2]->trigger();
   EXPECT_EQ(Find<QPushButton>("reset").text(), "Azzera");
-  EXPECT_EQ(Command(32810).text(), "&Open Project");
+  EXPECT_EQ(Command(CommandId::OpenProject).text(), "&Open Project");
 }
 
 TEST_F(MainWindowTest, EditionsWithoutManualsKeepTheKey) {
@@ -461,7 +478,7 @@ TEST_F(MainWindowTest, StaysOpenDuringARunAndRemembersItsPlace) {
 
   state.running = true;
   window->Refresh();
-  EXPECT_FALSE(Command(32810).isEnabled());
+  EXPECT_FALSE(Command(CommandId::OpenProject).isEnabled());
   EXPECT_FALSE(window->close());
   state.running = false;
   window->Refresh();

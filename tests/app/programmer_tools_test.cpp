@@ -29,7 +29,8 @@ using testing::IsEmpty;
 using testing::Not;
 using testing::StartsWith;
 
-constexpr int kHardwareSettings = 32818, kTerminal = 32819, kStressTest = 32843;
+constexpr CommandId kHardwareSettings = CommandId::HardwareSettings,
+                    kTerminal = CommandId::Terminal, kStressTest = CommandId::StressTest;
 
 template <typename Widget>
 Widget& Child(QWidget& parent, const char* name) {
@@ -79,7 +80,7 @@ class HardwareToolsTest : public MainWindowTest {
   std::unique_ptr<ProgrammerLink> MakeLink() override { return std::make_unique<Link>(); }
 
   // Runs a command whose window does `work`.
-  void RunCommand(int id, const DialogAnswers::Answer& work) {
+  void RunCommand(CommandId id, const DialogAnswers::Answer& work) {
     if (!window) Open();
     bool done = false;
     AnswerDialogs({[&](QWidget& dialog) {

@@ -31,7 +31,8 @@ using testing::IsEmpty;
 using testing::Not;
 using testing::StartsWith;
 
-constexpr int kRun = 32808, kErase = 32855, kExit = 32812;
+constexpr CommandId kRun = CommandId::RunProject, kErase = CommandId::Erase,
+                    kExit = CommandId::Exit;
 
 // A driver module that holds nothing but its version.
 std::string DriverModule(const std::string& version) {
@@ -335,7 +336,7 @@ TEST_F(RunTest, AnEditedProjectRunsWithItsOwnImage) {
   AnswerDialogs({Message(question, "No")});
   EXPECT_TRUE(qz::OpenProject(other, state, drivers, *window));
   EXPECT_THAT(question, HasSubstr("edited outside"));
-  EXPECT_FALSE(Command(32806).isEnabled());
+  EXPECT_FALSE(Command(CommandId::EditProject).isEnabled());
   EXPECT_EQ(SignOf(1), "Ready");  // it passed with the other project
   Command(kRun).trigger();
   EXPECT_EQ(ReadFile(card / "images/xx.qzi"), ".qzi other");
@@ -394,14 +395,14 @@ TEST_F(RunTest, AFailingSiteEndsTheLoopWhenItIsLogged) {
 
 TEST_F(RunTest, LogWindowAndItsSettings) {
   Open();
-  QAction& show = Command(32871);
+  QAction& show = Command(CommandId::LogWindow);
   ASSERT_TRUE(window->LogWindow());
   EXPECT_TRUE(show.isChecked());
   log.OperatorCommand("Hello");
   EXPECT_THAT(LogView().toPlainText().toStdString(), HasSubstr(";Hello"));
   const QScrollBar& bar = *LogView().verticalScrollBar();
   for (int width = 300; width < 400; width += 7) {  // lines that wrap anew stay in view
-    Command(32873).trigger();
+    Command(CommandId::ClearLog).trigger();
     EXPECT_TRUE(LogView().toPlainText().isEmpty());
     window->LogWindow()->resize(width, 300);
     for (int i = 0; i < 40; ++i) {
@@ -411,7 +412,7 @@ TEST_F(RunTest, LogWindowAndItsSettings) {
     EXPECT_EQ(bar.value(), bar.maximum()) << width;
   }
   EXPECT_GT(bar.maximum(), 0);
-  Command(32873).trigger();
+  Command(CommandId::ClearLog).trigger();
 
   window->LogWindow()->setGeometry(30, 40, 500, 300);
   window->LogWindow()->close();
@@ -428,7 +429,7 @@ TEST_F(RunTest, LogWindowAndItsSettings) {
     dialog.findChild<QLineEdit*>("fileName")->setText("new.txt");
     Press(dialog, "OK");
   }});
-  Command(32872).trigger();
+  Command(CommandId::LogSettings).trigger();
   EXPECT_EQ(store.Text("Data", "Log_FileName"), "new.txt");
   EXPECT_EQ(store.Number("Data", "Log_FileEnabled", 0), 1);
   EXPECT_EQ(store.Number("Data", "Log_InfoSerialCmds", 1), 0);
@@ -439,7 +440,7 @@ TEST_F(RunTest, LogWindowAndItsSettings) {
     Press(dialog, "Clear");
     Press(dialog, "Cancel");
   }});
-  Command(32872).trigger();
+  Command(CommandId::LogSettings).trigger();
   EXPECT_FALSE(fs::exists(workspace / "new.txt"));
 
   window->close();
@@ -464,26 +465,27 @@ TEST_P(EditionTest, EveryCommandWorks) {
     store.SetText("Data", "Comm Settings", simulator.SerialSettings());
   OpenProject();
   const auto named = [&](const char* title) { return product + std::string(title); };
-  const std::map<int, std::string> windows = {
-      {10002, "New Project Name"},
-      {32810, code == 0 || code == 2 ? "Select a Quazel! Project file" : "Select a Project file"},
-      {10100, "Model Selection"},
-      {32818, " " + named(" Hardware Settings")},
-      {32807, "Miscellaneous Settings"},
-      {32806, "Project Creation Wizard, Step 1/3"},
-      {32840, "Memory Map Analysis"},
-      {32816, model + std::string(" ISP Connections for Maker D1 [tgt_testarea]")},
-      {32819, named(" Terminal")},
-      {32817, named(" File Manager")},
-      {32846, named(" Volatile Memory")},
-      {32872, "Log Settings"},
-      {32843, "Intensive ExecutionTests"},
-      {32838, "Protected Mode Settings"},
-      {32877, "UI Access Mode Settings "},
-      {32822, "Error"},  // no manual is there
-      {32863, "Error"},
-      {32809, "About " + std::string(product)},
-      {32821, "Ping the instrument"}};
+  const std::map<CommandId, std::string> windows = {
+      {CommandId::NewProject, "New Project Name"},
+      {CommandId::OpenProject,
+       code == 0 || code == 2 ? "Select a Quazel! Project file" : "Select a Project file"},
+      {CommandId::HardwareModel, "Model Selection"},
+      {CommandId::HardwareSettings, " " + named(" Hardware Settings")},
+      {CommandId::MiscSettings, "Miscellaneous Settings"},
+      {CommandId::EditProject, "Project Creation Wizard, Step 1/3"},
+      {CommandId::MemoryMap, "Memory Map Analysis"},
+      {CommandId::Connections, model + std::string(" ISP Connections for Maker D1 [tgt_testarea]")},
+      {CommandId::Terminal, named(" Terminal")},
+      {CommandId::FileManager, named(" File Manager")},
+      {CommandId::VolatileMemory, named(" Volatile Memory")},
+      {CommandId::LogSettings, "Log Settings"},
+      {CommandId::StressTest, "Intensive ExecutionTests"},
+      {CommandId::ProtectedMode, "Protected Mode Settings"},
+      {CommandId::AccessMode, "UI Access Mode Settings "},
+      {CommandId::UsersManual, "Error"},  // no manual is there
+      {CommandId::ProgrammersManual, "Error"},
+      {CommandId::About, "About " + std::string(product)},
+      {CommandId::Ping, "Ping the instrument"}};
 
   std::string opened;
   QTimer closer;
@@ -495,7 +497,7 @@ TEST_P(EditionTest, EveryCommandWorks) {
   });
   closer.start(5);
   for (const qz::Command& command : CommandTable()) {
-    if (command.id == 0 || command.id == kExit) continue;
+    if (command.id == CommandId::Separator || command.id == kExit) continue;
     SCOPED_TRACE(command.text);
     opened.clear();
     EXPECT_TRUE(Command(command.id).isEnabled());

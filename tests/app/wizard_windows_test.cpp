@@ -26,7 +26,7 @@ namespace {
 using testing::HasSubstr;
 
 const Target kDevice{"Maker", "D1", "tgt_testarea"};
-constexpr int kNewProject = 10002, kProjectWizard = 32806;
+constexpr CommandId kNewProject = CommandId::NewProject, kProjectWizard = CommandId::EditProject;
 
 void Type(QWidget& dialog, const char* field, const QString& text) {
   auto* const edit = dialog.findChild<QLineEdit*>(field);
@@ -182,8 +182,8 @@ TEST_F(WizardWindowsTest, NewProjectFromStartToFinish) {
   EXPECT_EQ(Find<QTableView>("script").model()->rowCount(),
             static_cast<int>(state.project.lines.size()));
   EXPECT_EQ(Find<QLabel>("labelProject").text(), "Project file: " + Path("projects/Board_1.qzp"));
-  EXPECT_TRUE(Command(32856).isEnabled());   // program
-  EXPECT_FALSE(Command(32854).isEnabled());  // blank check
+  EXPECT_TRUE(Command(CommandId::Program).isEnabled());      // program
+  EXPECT_FALSE(Command(CommandId::BlankCheck).isEnabled());  // blank check
 }
 
 TEST_F(WizardWindowsTest, CancelLeavesEverythingAsItWas) {
