@@ -79,17 +79,17 @@ bool ImageContext::GenerateOutput(const OutputOptions& options) {
 
   OutputMap map;
   for (const auto& item : items_) {
-    if (item->kind == "FILE") {
+    if (item->kind == ItemKind::File) {
       if (item->OutputEnd() > std::numeric_limits<std::uint32_t>::max())
         return ReportCreationError(kInvalidOutputRange);
       AddFileItem(map, *item);
-    } else if (item->kind == "CONST") {
+    } else if (item->kind == ItemKind::Constant) {
       if (item->pattern.empty())
         return ReportCreationError("Il campo data non contiene dati validi.");
       map.AddBlock({BlockType::Data, item->outStart, item->outEnd, 0, item->pattern});
-    } else if (item->kind == "VAR") {
+    } else if (item->kind == ItemKind::Variable) {
       map.AddBlock({BlockType::Variable, item->outStart, item->outEnd, item->srcStart});
-    } else if (item->kind == "EXCLUDE") {
+    } else if (item->kind == ItemKind::Exclude) {
       map.AddBlock({BlockType::Skip, item->outStart, item->outEnd});
     }
   }

@@ -41,7 +41,7 @@ class ImageContext {
 
   // In the order of their creation: a later item overrides an earlier one.
   const std::vector<std::unique_ptr<DATAITEM>>& Items() const { return items_; }
-  DATAITEM* CreateDataItem(std::string_view kind);
+  DATAITEM* CreateDataItem(ItemKind kind);
   void FreeDataItem(const DATAITEM* item);
   void FreeAllItems() { items_.clear(); }
 

@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "common/bytes.h"
@@ -27,8 +28,12 @@ struct LoadedData {
   Bytes Of(const DATABLOCK& run) const { return Bytes(bytes).subspan(run.position, run.length); }
 };
 
+enum class ItemKind { File, Constant, Exclude, Variable };
+
+std::string_view KindName(ItemKind kind);  // as recipes write it
+
 struct DATAITEM {
-  std::string kind;  // "FILE", "CONST", "VAR" or "EXCLUDE"
+  ItemKind kind = ItemKind::File;
 
   std::uint32_t srcStart = 0;  // FILE: source addresses taken; VAR: srcStart is the offset in
   std::uint32_t srcEnd = 0;    // the programmer's volatile memory

@@ -23,7 +23,7 @@ bool ImageContext::ReportCreationError(std::string_view text, std::string_view p
   return false;
 }
 
-DATAITEM* ImageContext::CreateDataItem(std::string_view kind) {
+DATAITEM* ImageContext::CreateDataItem(ItemKind kind) {
   items_.push_back(std::make_unique<DATAITEM>());
   items_.back()->kind = kind;
   return items_.back().get();
@@ -64,7 +64,7 @@ DATAITEM* ImageContext::LoadSourceFile(std::string_view formatCode, std::string_
 
   std::stable_sort(loaded.runs.begin(), loaded.runs.end(),
                    [](const DATABLOCK& a, const DATABLOCK& b) { return a.address < b.address; });
-  DATAITEM* item = CreateDataItem("FILE");
+  DATAITEM* item = CreateDataItem(ItemKind::File);
   item->formatCode = formatCode;
   item->filePath = path;
   item->firstAddr = loaded.runs.front().address;
@@ -76,7 +76,7 @@ DATAITEM* ImageContext::LoadSourceFile(std::string_view formatCode, std::string_
 }
 
 bool ImageContext::SetItemSourceRange(DATAITEM& item, std::uint32_t start, std::uint32_t end) {
-  if (item.kind != "FILE") return ReportCreationError("Invalid handle");
+  if (item.kind != ItemKind::File) return ReportCreationError("Invalid handle");
   if (start > end || start < item.firstAddr || end > item.lastAddr)
     return ReportCreationError("Invalid source range");
   item.srcStart = start;
@@ -85,10 +85,9 @@ bool ImageContext::SetItemSourceRange(DATAITEM& item, std::uint32_t start, std::
 }
 
 bool ImageContext::SetItemOutputRange(DATAITEM& item, std::uint32_t start, std::uint32_t end) {
-  if (item.kind.empty()) return ReportCreationError("Invalid handle");
   if (end < start) {
-    return end == 0 && item.kind == "FILE" ? SetItemOutputOffset(item, start)
-                                           : ReportCreationError("Invalid output range");
+    return end == 0 && item.kind == ItemKind::File ? SetItemOutputOffset(item, start)
+                                                   : ReportCreationError("Invalid output range");
   }
   item.outStart = start;
   item.outEnd = end;
@@ -97,7 +96,7 @@ bool ImageContext::SetItemOutputRange(DATAITEM& item, std::uint32_t start, std::
 }
 
 bool ImageContext::SetItemOutputOffset(DATAITEM& item, std::uint32_t start) {
-  if (item.kind != "FILE") return ReportCreationError("Invalid handle");
+  if (item.kind != ItemKind::File) return ReportCreationError("Invalid handle");
   item.outStart = start;
   item.outEnd = 0;
   item.offsetForm = true;
@@ -110,7 +109,6 @@ bool ImageContext::SetConstItemRange(DATAITEM& item, std::uint32_t start, std::u
 }
 
 bool ImageContext::SetConstItemData(DATAITEM& item, std::string_view patternText) {
-  if (item.kind.empty()) return ReportCreationError("Invalid handle");
   std::vector<std::uint8_t> pattern =
       ParseDataPattern(patternText, std::uint64_t{item.outEnd} - item.outStart + 1);
   if (pattern.empty()) return false;
@@ -120,7 +118,6 @@ bool ImageContext::SetConstItemData(DATAITEM& item, std::string_view patternText
 }
 
 bool ImageContext::SetVarItemOffset(DATAITEM& item, std::uint32_t offset) {
-  if (item.kind.empty()) return ReportCreationError("Invalid handle");
   item.srcStart = offset;
   return true;
 }

@@ -117,11 +117,11 @@ bool LoadFile(ImageContext& context) {
 }
 
 bool LoadExclude(ImageContext& context) {
-  return SetOutputRange(context, *context.CreateDataItem("EXCLUDE"));
+  return SetOutputRange(context, *context.CreateDataItem(ItemKind::Exclude));
 }
 
 bool LoadVar(ImageContext& context) {
-  DATAITEM* item = context.CreateDataItem("VAR");
+  DATAITEM* item = context.CreateDataItem(ItemKind::Variable);
   const std::string& text = context.settings.offs;
   std::uint32_t offset = 0;
   return SetOutputRange(context, *item) &&
@@ -130,7 +130,7 @@ bool LoadVar(ImageContext& context) {
 }
 
 bool LoadConst(ImageContext& context) {
-  DATAITEM* item = context.CreateDataItem("CONST");
+  DATAITEM* item = context.CreateDataItem(ItemKind::Constant);
   const std::string& data = context.settings.data;
   std::uint32_t start = 0, end = 0;
   // Unlike the other kinds a constant can't do without its range: it would fill one byte at 0.
@@ -139,17 +139,18 @@ bool LoadConst(ImageContext& context) {
          (data.empty() || context.SetConstItemData(*item, data));
 }
 
-struct ItemKind {
+struct KindRow {
+  ItemKind kind;
   std::string_view name;
   std::span<const ImageOptionRow> options;
   bool (*load)(ImageContext&);
 };
 
-constexpr ItemKind kItemKinds[] = {
-    {"FILE", kFileOptions, LoadFile},
-    {"EXCLUDE", kExcludeOptions, LoadExclude},
-    {"VAR", kVarOptions, LoadVar},
-    {"CONST", kConstOptions, LoadConst},
+constexpr KindRow kItemKinds[] = {
+    {ItemKind::File, "FILE", kFileOptions, LoadFile},
+    {ItemKind::Exclude, "EXCLUDE", kExcludeOptions, LoadExclude},
+    {ItemKind::Variable, "VAR", kVarOptions, LoadVar},
+    {ItemKind::Constant, "CONST", kConstOptions, LoadConst},
 };
 
 // A pattern in quotes can't stand between the recipe's own quotes: its bytes are written instead.
@@ -167,7 +168,7 @@ std::string RangeText(std::uint32_t start, std::uint32_t end) {
 
 std::string ItemText(const DATAITEM& item) {
   const std::string outRange = " -out_range " + RangeText(item.outStart, item.outEnd);
-  if (item.kind == "FILE") {
+  if (item.kind == ItemKind::File) {
     std::string text =
         Format("-load FILE -filein \"%s\" -format %s", item.filePath, item.formatCode);
     if (item.srcStart != item.firstAddr || item.srcEnd != item.lastAddr)
@@ -176,25 +177,30 @@ std::string ItemText(const DATAITEM& item) {
     const bool natural = item.outStart == item.firstAddr && item.outEnd == item.lastAddr;
     return natural ? text : text + outRange;
   }
-  if (item.kind == "CONST")
+  if (item.kind == ItemKind::Constant)
     return Format("-load CONST -data \"%s\"", PatternForRecipe(item)) + outRange;
-  if (item.kind == "VAR") return Format("-load VAR -offs H%lX", item.srcStart) + outRange;
+  if (item.kind == ItemKind::Variable)
+    return Format("-load VAR -offs H%lX", item.srcStart) + outRange;
   return "-load EXCLUDE" + outRange;
 }
 
 }  // namespace
 
+std::string_view KindName(ItemKind kind) {
+  return std::ranges::find(kItemKinds, kind, &KindRow::kind)->name;
+}
+
 bool ImageContext::ParseImageRecipe(std::string_view text, bool checkMandatory) {
   RecipeText recipe(text);
   for (std::string_view word = recipe.Token(); !word.empty(); word = recipe.Token()) {
     std::span<const ImageOptionRow> options = kGenerateOptions;
-    const ItemKind* kind = nullptr;
+    const KindRow* kind = nullptr;
     if (EqualsIgnoreCase(word, "-help")) continue;
     if (EqualsIgnoreCase(word, "-load")) {
       const std::string_view name = recipe.Token();
       if (name.empty()) return ReportCreationError(kMissingParameter);
       kind = std::ranges::find_if(
-          kItemKinds, [name](const ItemKind& row) { return EqualsIgnoreCase(row.name, name); });
+          kItemKinds, [name](const KindRow& row) { return EqualsIgnoreCase(row.name, name); });
       if (kind == std::end(kItemKinds)) return ReportCreationError(kInvalidParameter);
       options = kind->options;
     } else if (!EqualsIgnoreCase(word, "-generate")) {

@@ -42,12 +42,12 @@ struct ItemTexts {
 ItemTexts Describe(const DATAITEM& item) {
   const auto outEnd = static_cast<std::uint32_t>(item.OutputEnd());
   ItemTexts texts{"N/A", Format("%08lX-%08lX", item.outStart, outEnd)};
-  if (item.kind == "FILE") {
+  if (item.kind == ItemKind::File) {
     texts.parameters = Format("%s, %s, %08lX-%08lX", LastPathComponent(item.filePath),
                               item.formatCode, item.srcStart, item.srcEnd);
-  } else if (item.kind == "VAR") {
+  } else if (item.kind == ItemKind::Variable) {
     texts.parameters = Format("%08lX", item.srcStart);
-  } else if (item.kind == "CONST") {
+  } else if (item.kind == ItemKind::Constant) {
     texts.parameters = item.patternText;
   }
   return texts;
@@ -132,7 +132,8 @@ void CFFMdlg::RefreshItemList() {
     for (const auto& item : context_.Items()) {
       const ItemTexts texts = Describe(*item);
       int column = 0;
-      for (const std::string& text : {item->kind, texts.parameters, texts.range})
+      for (const std::string& text :
+           {std::string(KindName(item->kind)), texts.parameters, texts.range})
         ui_->items->setItem(row, column++, new QTableWidgetItem(ToQString(text)));
       ++row;
     }
@@ -172,7 +173,7 @@ bool CFFMdlg::ReadFillByte(std::uint8_t& fillByte) {
 void CFFMdlg::Add() {
   CAddRecordDlg kinds(this);
   if (kinds.exec() != QDialog::Accepted) return;
-  const auto add = [this](const char* kind, auto&& dialog) {
+  const auto add = [this](ItemKind kind, auto&& dialog) {
     if (dialog.exec() != QDialog::Accepted) return;
     DATAITEM& item = *context_.CreateDataItem(kind);
     if (!dialog.Apply(item)) context_.FreeDataItem(&item);
@@ -183,13 +184,13 @@ void CFFMdlg::Add() {
       AddFile();
       break;
     case ItemKind::Constant:
-      add("CONST", CAddConstDlg(context_, kFirst, "HFF", this));
+      add(ItemKind::Constant, CAddConstDlg(context_, kFirst, "HFF", this));
       break;
     case ItemKind::Exclude:
-      add("EXCLUDE", CAddExcludeDlg(context_, kFirst, this));
+      add(ItemKind::Exclude, CAddExcludeDlg(context_, kFirst, this));
       break;
     case ItemKind::Variable:
-      add("VAR", CAddVarDlg(context_, kFirst, 0, this));
+      add(ItemKind::Variable, CAddVarDlg(context_, kFirst, 0, this));
       break;
   }
   RefreshItemList();
@@ -215,11 +216,11 @@ void CFFMdlg::Edit() {
     RefreshItemList();
     ui_->items->selectRow(row);
   };
-  if (item->kind == "CONST") {
+  if (item->kind == ItemKind::Constant) {
     edit(CAddConstDlg(context_, output, item->patternText, this));
-  } else if (item->kind == "VAR") {
+  } else if (item->kind == ItemKind::Variable) {
     edit(CAddVarDlg(context_, output, item->srcStart, this));
-  } else if (item->kind == "EXCLUDE") {
+  } else if (item->kind == ItemKind::Exclude) {
     edit(CAddExcludeDlg(context_, output, this));
   } else {
     edit(CEditFileDlg(context_, *item, this));

@@ -2,11 +2,11 @@
 
 #include <QDialog>
 
+#include "image/core/item.h"
+
 class QButtonGroup;
 
 namespace qz {
-
-enum class ItemKind { File, Constant, Exclude, Variable };
 
 // Asks which kind of item to add.
 class CAddRecordDlg : public QDialog {

@@ -133,7 +133,7 @@ TEST_F(ImageContextTest, BuiltRecipeGivesTheSameItems) {
   // Characters in quotes can't stand between the quotes of a recipe.
   context.FreeAllItems();
   EXPECT_EQ(context.BuildImageRecipe(), "");
-  DATAITEM* item = context.CreateDataItem("CONST");
+  DATAITEM* item = context.CreateDataItem(ItemKind::Constant);
   ASSERT_TRUE(context.SetConstItemRange(*item, 0, 9) && context.SetConstItemData(*item, "\"A B\""));
   const std::string recipe = context.BuildImageRecipe();
   context.FreeAllItems();
