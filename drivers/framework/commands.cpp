@@ -140,6 +140,12 @@ CommandRow Row(std::string name, const MemoryStep& step, const CommandMemory& me
                  .when = std::move(when)};
   if (option != std::string::npos) row.option = step.keyword.substr(option + kOption.size());
   if (!step.option.empty()) row.option = step.option;
+  if (step.comments.empty()) {
+    row.lines.insert(row.lines.begin(),
+                     CommandLines([caption = row.caption](const CommandContext& context) {
+                       return context.emit("// " + caption(context.device));
+                     }));
+  }
   return row;
 }
 

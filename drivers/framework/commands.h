@@ -82,7 +82,7 @@ struct CommandMemory {
 // What a command does to a memory: comments, with the memory's name in place of "%s", then a line
 // for each range.
 struct MemoryStep {
-  std::vector<std::string> comments;
+  std::vector<std::string> comments;  // none: Row writes its caption
   std::string keyword;  // "verify -v read"
   Source source = WithSource;
   std::string option = {};  // as the host reads it; not given: what follows "-v" in the keyword

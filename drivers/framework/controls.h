@@ -27,7 +27,7 @@ using ValueCheck = std::function<bool(const Device&, std::string& value, std::st
 struct ValueRule {
   enum Kind { EditField, List };
   Kind kind = EditField;
-  Choices choices = {};
+  Choices choices = {};  // a List without them lets the user type a value
   ValueCheck check = {};
   Text shown = {};  // a control that only shows something: a value that `check` accepts is ignored
   // Checks the given value once more when the control has its new one. False reports `error`, but

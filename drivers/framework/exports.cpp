@@ -204,7 +204,7 @@ QZ_EXPORT QZ_DRV_CONF_GetControlList(const char16_t* confName, int index, char16
                                      int* freeText) {
   return WithControl(confName, [&](const DriverSession& session, const Control& control) {
     Copy("", out);
-    *freeText = control.rule.kind == qz::driver::ValueRule::EditField;
+    *freeText = !control.rule.choices.AreGiven();
     CopyNth(
         session.ControlChoices(control), index, out, [](const auto&) { return true; },
         [](const std::string& choice) { return choice; });
