@@ -146,8 +146,8 @@ class Conversation {
     });
     std::string lines =
         Format("%s = %s | %s", ToUtf8(name), ToUtf8(value.data()), ToUtf8(caption.data()));
-    if (type != 0) lines += " | " + Join(values, ", ");
-    if (freeText != (type == 0)) lines += " | free text does not fit the type";
+    if (type != 0) lines += " | " + (freeText ? "free text" : Join(values, ", "));
+    if (type == 0 && !freeText) lines += " | no free text";
     lines += '\n';
     const std::string noteText = ToUtf8(notes.data());
     if (!noteText.empty()) {
