@@ -83,7 +83,7 @@ struct CommandMemory {
 // for each range.
 struct MemoryStep {
   std::vector<std::string> comments;  // none: Row writes its caption
-  std::string keyword;  // "verify -v read"
+  std::string keyword;                // "verify -v read"
   Source source = WithSource;
   std::string option = {};  // as the host reads it; not given: what follows "-v" in the keyword
   int digits = 4;

@@ -114,6 +114,10 @@ Value Length(Value first, Value last) {
   return [=](const Device& device) { return last(device) - first(device) + 1; };
 }
 
+Value AtMost(Value value, std::uint32_t limit) {
+  return [=](const Device& device) { return std::min(value(device), limit); };
+}
+
 Value ListByte(const char* key, std::size_t item) {
   return [key = std::string(key), item](const Device& device) -> std::uint32_t {
     const std::vector<std::uint8_t> bytes = DatabaseBytes(device.Text(key));

@@ -143,6 +143,8 @@ class Value {
 // The length of a range that the device section gives by its first and its last address.
 Value Length(Value first, Value last);
 
+Value AtMost(Value value, std::uint32_t limit);
+
 // A byte of a list key ("QSPICmd=1,2,h6B"), counted from 1; 0 past the list's end.
 Value ListByte(const char* key, std::size_t item);
 

@@ -1,5 +1,9 @@
 #include "drivers/framework/standard_controls.h"
 
+#include <utility>
+
+#include "drivers/framework/rows.h"
+
 namespace qz::driver {
 
 const Choices kClockTwo = {"tristate", "output"};
@@ -79,6 +83,15 @@ Choices I2cRates(Value maximum) {
 std::vector<Control> I2cPullUps() {
   return {{kCommunication, "sda_pullup", "SDA pull-up", OneOf({"enable", "disable"})},
           {kCommunication, "sck_pullup", "SCK pull-up", OneOf({"enable", "disable"})}};
+}
+
+std::vector<Control> MakeI2cControls(StandardControls options, Choices rates, Text rate) {
+  options.resetTimes = options.resetDrive = false;
+  options.clockMin = 100000;
+  options.clockDefault = "100000";
+  options.protocols = {"I2C"};
+  return Join(MakeStandardControls(options),
+              {BitrateList(std::move(rates), std::move(rate), "Bitrate (Hz)")}, I2cPullUps());
 }
 
 }  // namespace qz::driver

@@ -72,5 +72,7 @@ Control SkipEraseIfBlank(const char* group, ValueRule rule = OneOf({"enable", "d
 // I2C: the usual rates up to `maximum`, and "sda_pullup" and "sck_pullup".
 Choices I2cRates(Value maximum);
 std::vector<Control> I2cPullUps();
+// All controls of a device on I2C that the programmer does not reset.
+std::vector<Control> MakeI2cControls(StandardControls options, Choices rates, Text rate = {});
 
 }  // namespace qz::driver

@@ -1,7 +1,6 @@
 // What the drivers for serial memories on SPI, quad and octal SPI have in common.
 #pragma once
 
-#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -11,9 +10,6 @@
 
 namespace qz::driver {
 
-inline Value AtMost(Value value, std::uint32_t limit) {
-  return [=](const Device& device) { return std::min(value(device), limit); };
-}
 inline Condition IsSet(Value value) {
   return [value](const Device& device) { return value(device) != 0; };
 }

@@ -37,9 +37,9 @@ inline std::vector<CommandRow> E52139FlashRows(const CommandMemory& flash,
                                                const char* readComment) {
   // clang-format off
   return {
-      Row("ERASE_FLASH", {{"// Erase FLASH memory"}, "erase", NoSource}, flash, "Erase FLASH memory", true),
-      Row("BLANKCHECK_FLASH", {{"// Blank Check FLASH memory"}, "blankcheck", NoSource}, flash, "Blank Check FLASH memory", true),
-      Row("PROGRAM_FLASH", {{"// Program FLASH memory"}, "program"}, flash, "Program FLASH memory", true),
+      Row("ERASE_FLASH", {{}, "erase", NoSource}, flash, "Erase FLASH memory", true),
+      Row("BLANKCHECK_FLASH", {{}, "blankcheck", NoSource}, flash, "Blank Check FLASH memory", true),
+      Row("PROGRAM_FLASH", {{}, "program"}, flash, "Program FLASH memory", true),
       Row("VERIFY_FLASH_READ", {{"// Verifiy FLASH memory (readout method)"}, "verify -v read"}, flash, "Verify FLASH memory (Readout method)", true),
       Row("READ_FLASH", {{readComment}, "read"}, flash, "Read FLASH memory"),
   };

@@ -1,7 +1,5 @@
 // TLE98xx motor controllers. The programmer reaches all of them on SWD and one family also on LIN,
 // where its commands are other ones.
-#include <algorithm>
-
 #include "common/format.h"
 #include "common/text.h"
 #include "drivers/framework/driver_definition.h"
@@ -49,9 +47,8 @@ std::vector<Control> Controls() {
   standard.entryModes = {"reset", "por"};
   standard.entryDefault = "por";
   std::vector<Control> controls =
-      Join(MakeStandardControls(standard), {StructuredBitrate([](const Device& device) {
-             return std::to_string(std::min(device["DevPAR_SWD_Freq_Max"], 10000000u));
-           })});
+      Join(MakeStandardControls(standard),
+           {StructuredBitrate(Decimal(AtMost("DevPAR_SWD_Freq_Max", 10000000)))});
   Find(controls, "entry_mode").caption = "SWD Programming entry mode";
   Find(controls, "bitrate").caption = "SWD Communication frequency (Hz)";
   return Join(controls, ProtectionControls("Protection Code", "code", true),

@@ -8,16 +8,9 @@ DriverDefinition DefineDriver() {
   driver.keys = {{'S', {"DeviceCode", "Manufacturer", "FamilyName"}},
                  {'W', {"VddMin", "VddMax", "VddDef"}}};
 
-  driver.controls = Join(
-      MakeStandardControls({.resetTimes = false,
-                            .resetDrive = false,
-                            .clockDriveCaption = kSxL04Drive,
-                            .clockFrequencyCaption = kSxL04Frequency,
-                            .clockMin = 100000,
-                            .clockDefault = "100000",
-                            .protocols = {"I2C"}}),
-      {BitrateList({"5000000", "1000000", "400000", "100000", "50000"}, "400000", "Bitrate (Hz)")},
-      I2cPullUps());
+  driver.controls =
+      MakeI2cControls({.clockDriveCaption = kSxL04Drive, .clockFrequencyCaption = kSxL04Frequency},
+                      {"5000000", "1000000", "400000", "100000", "50000"}, "400000");
 
   // clang-format off
   driver.commands = {

@@ -16,17 +16,11 @@ DriverDefinition DefineDriver() {
                  {'L', {"MaxBitrate"}}};
 
   driver.groups = Join(kStandardGroups, {{"Password", {}, hasPassword}});
-  driver.controls = Join(MakeStandardControls({.resetTimes = false,
-                                               .resetDrive = false,
-                                               .clockMin = 100000,
-                                               .clockDefault = "100000",
-                                               .ppsUpTime = "10",
-                                               .ppsDownTime = "10",
-                                               .protocols = {"I2C"}}),
-                         {BitrateList(I2cRates("MaxBitrate"), {}, "Bitrate (Hz)")}, I2cPullUps(),
-                         AddressPins("Aux pins drive", "Aux pins value"),
-                         {{"Password", "psw_cur", "Current I2C password", Range(0, 0xFFFFFFFF)},
-                          {"Password", "psw_new", "New I2C password", Range(0, 0xFFFFFFFF)}});
+  driver.controls =
+      Join(MakeI2cControls({.ppsUpTime = "10", .ppsDownTime = "10"}, I2cRates("MaxBitrate")),
+           AddressPins("Aux pins drive", "Aux pins value"),
+           {{"Password", "psw_cur", "Current I2C password", Range(0, 0xFFFFFFFF)},
+            {"Password", "psw_new", "New I2C password", Range(0, 0xFFFFFFFF)}});
 
   const CommandMemory ee{"ee", OneRange(0, "MemorySize")},
       system{"sys", OneRange(0x10000, 0, "SysMemorySize")};

@@ -1,6 +1,4 @@
 // Z-Wave 500 controllers and modules on SPI.
-#include <algorithm>
-
 #include "drivers/framework/driver_definition.h"
 
 namespace qz::driver {
@@ -14,10 +12,6 @@ std::uint32_t LockBitsSource(const Device& device) {
 }
 std::uint32_t NvrSource(const Device& device) {
   return device["IdFamily"] == 0 ? 0x10000 : LockBitsSource(device) + device["Memory_2_Size"];
-}
-
-Value AtMost(const char* key, std::uint32_t limit) {
-  return [=](const Device& device) { return std::min(device[key], limit); };
 }
 
 MemoryStep Step(const char* keyword, Source source = WithSource) {

@@ -21,17 +21,12 @@ DriverDefinition DefineDriver() {
                  {'B', {"ControlCode", "WordLen"}}};
   driver.accept = [](Device& device) { return HasShortWords(device) || HasLongWords(device); };
 
-  driver.controls = Join(MakeStandardControls({.resetTimes = false,
-                                               .resetDrive = false,
-                                               .clockDriveCaption = kSxL04Drive,
-                                               .clockFrequencyCaption = kSxL04Frequency,
-                                               .clockMin = 100000,
-                                               .clockDefault = "100000",
-                                               .ppsDefault = "12000",
-                                               .ppsUpTime = "10",
-                                               .ppsDownTime = "10",
-                                               .protocols = {"I2C"}}),
-                         {BitrateList(I2cRates("MaxBitrate"), {}, "Bitrate (Hz)")}, I2cPullUps());
+  driver.controls = MakeI2cControls({.clockDriveCaption = kSxL04Drive,
+                                     .clockFrequencyCaption = kSxL04Frequency,
+                                     .ppsDefault = "12000",
+                                     .ppsUpTime = "10",
+                                     .ppsDownTime = "10"},
+                                    I2cRates("MaxBitrate"));
 
   const CommandMemory ee{"ee", OneRange(0, "MemorySize")};
   const char* checksumCaption = "Read EEPROM memory (checksum method)";

@@ -13,15 +13,8 @@ DriverDefinition DefineDriver() {
   driver.accept = Ascending({{"RegStartAddr", "RegEndAddr"}, {"SRAMStartAddr", "SRAMEndAddr"}});
 
   driver.controls = Join(
-      MakeStandardControls({.resetTimes = false,
-                            .resetDrive = false,
-                            .clockDriveCaption = kSxL04Drive,
-                            .clockFrequencyCaption = kSxL04Frequency,
-                            .clockMin = 100000,
-                            .clockDefault = "100000",
-                            .protocols = {"I2C"}}),
-      {BitrateList({"1000000", "400000", "100000", "50000", "10000"}, "100000", "Bitrate (Hz)")},
-      I2cPullUps(),
+      MakeI2cControls({.clockDriveCaption = kSxL04Drive, .clockFrequencyCaption = kSxL04Frequency},
+                      {"1000000", "400000", "100000", "50000", "10000"}, "100000"),
       {{kCommunication, "A0_pin", "A0 PIN Address", OneOf({"AGND", "VDD", "SDA", "SCL"}), "VDD"}});
 
   const Value sramSource{"SRAMStartAddr", 0x100};

@@ -68,10 +68,10 @@ DriverDefinition DefineDriver() {
   driver.commands = {
       PowerOnRow("otp", true),
       ConnectRow("otp"),
-      Row("BLANKCHECK_OTP", {{"// Blank Check OTP memory"}, "blankcheck", NoSource}, otp, "Blank Check OTP memory"),
-      Row("PROGRAM_OTP", {{"// Program OTP memory"}, "program"}, otp, "Program OTP memory", true),
-      Row("VERIFY_OTP_READ", {{"// Verify OTP memory (readout method)"}, "verify -v read"}, otp, "Verify OTP memory (readout method)", true),
-      Row("READ_OTP", {{"// Read OTP memory"}, "read"}, otp, "Read OTP memory"),
+      Row("BLANKCHECK_OTP", {{}, "blankcheck", NoSource}, otp, "Blank Check OTP memory"),
+      Row("PROGRAM_OTP", {{}, "program"}, otp, "Program OTP memory", true),
+      Row("VERIFY_OTP_READ", {{}, "verify -v read"}, otp, "Verify OTP memory (readout method)", true),
+      Row("READ_OTP", {{}, "read"}, otp, "Read OTP memory"),
       {"ANIMATION", 1, "animation", "-", kEveryGroup, "otp", false, "Run animation", {"// Run animation", Command("animation")}},
   };
   // clang-format on

@@ -32,7 +32,7 @@ DriverDefinition DefineDriver() {
   driver.commands = {
       PowerOnRow("otp", true),
       ConnectRow("otp"),
-      Row("BLANKCHECK_OTP", {{"// Blank Check OTP memory"}, "blankcheck", NoSource}, otp, "Blank Check OTP memory", true),
+      Row("BLANKCHECK_OTP", {{}, "blankcheck", NoSource}, otp, "Blank Check OTP memory", true),
       Row("PROGRAM_OTP", {{"// Programs OTP memory"}, "program"}, otp, "Program OTP memory", true),
       Row("VERIFY_OTP_READ", {{"// Verifies OTP memory (readout method)"}, "verify -v read"}, otp, "Verify OTP memory (readout method)", true),
       Row("READ_OTP", {{"// Reads back OTP memory"}, "read"}, otp, "Read OTP memory"),

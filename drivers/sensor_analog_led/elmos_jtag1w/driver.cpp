@@ -42,10 +42,10 @@ DriverDefinition DefineDriver() {
   const std::vector<CommandRow> otpRows{
       PowerOnRow("otp", true),
       ConnectRow("otp"),
-      Row("PROGRAM_OTP", {{"// Program OTP memory"}, "program"}, otp, "Program OTP memory", true),
+      Row("PROGRAM_OTP", {{}, "program"}, otp, "Program OTP memory", true),
       Row("VERIFY_OTP_READ", {{"// Verifiy OTP memory (readout method)"}, "verify -v read"}, otp, "Verify OTP memory (Readout method)", true),
       Row("READ_OTP", {{"// Read back OTP memory (readout method)"}, "read"}, otp, "Read OTP memory"),
-      Row("PROGRAM_EE", {{"// Program EEPROM memory"}, "program"}, ee, "Program EEPROM memory"),
+      Row("PROGRAM_EE", {{}, "program"}, ee, "Program EEPROM memory"),
       Row("VERIFY_INFO_EE", {{"// Verify EEPROM memory (readout method)"}, "verify -v read"}, ee, "Verify EEPROM memory (Readout method)"),
       Row("READ_EE", {{"// Read back EEPROM memory"}, "read"}, ee, "Read EEPROM memory"),
       Row("READ_OTP_CHKS", {{kVolatileComment, kVolatileOut, "// Read back OTP memory (Checksum method)"}, "read -v chks"}, otpChecksum, "Read OTP memory (Checksum method)"),

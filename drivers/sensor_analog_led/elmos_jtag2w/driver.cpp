@@ -51,7 +51,7 @@ DriverDefinition DefineDriver() {
       PowerOnRow("flash"),
       ConnectRow("flash"),
       Row("ERASE_FLASH", {{"// Erases FLASH memory"}, "erase", NoSource}, flash, "Erase FLASH memory", true),
-      Row("BLANKCHECK_FLASH", {{"// Blank Check FLASH memory"}, "blankcheck", NoSource}, flash, "Blank Check FLASH memory", true),
+      Row("BLANKCHECK_FLASH", {{}, "blankcheck", NoSource}, flash, "Blank Check FLASH memory", true),
       Row("PROGRAM_FLASH", {{"// Programs FLASH memory"}, "program"}, flash, "Program FLASH memory", true),
       Row("VERIFY_FLASH_READ", {{"// Verifies FLASH memory (readout method)"}, "verify -v read"}, flash, "Verify FLASH memory (Readout method)", true),
       Row("READ_FLASH", {{"// Reads back FLASH memory (readout method)"}, "read"}, flash, "Read FLASH memory"),
@@ -62,9 +62,9 @@ DriverDefinition DefineDriver() {
       Row("VERIFY_INFO_READ", {{"// Verifies info memory (readout method)"}, "verify -v read"}, info, "Verify Info memory (Readout method)"),
       Row("READ_INFO", {{"// Reads back info memory"}, "read"}, wholeInfo, "Read Info memory"),
   }), OnlyFor<CommandRow>(hasEeprom, {
-      Row("ERASE_EE", {{"// Erase EEPROM memory"}, "erase", NoSource}, ee, "Erase EEPROM memory"),
-      Row("BLANKCHECK_EE", {{"// Blank Check EEPROM memory"}, "blankcheck", NoSource}, ee, "Blank Check EEPROM memory"),
-      Row("PROGRAM_EE", {{"// Program EEPROM memory"}, "program"}, ee, "Program EEPROM memory"),
+      Row("ERASE_EE", {{}, "erase", NoSource}, ee, "Erase EEPROM memory"),
+      Row("BLANKCHECK_EE", {{}, "blankcheck", NoSource}, ee, "Blank Check EEPROM memory"),
+      Row("PROGRAM_EE", {{}, "program"}, ee, "Program EEPROM memory"),
       Row("VERIFY_EE_READ", {{"// Verify EEPROM memory (readout method)"}, "verify -v read"}, ee, "Verify EEPROM memory (Readout method)"),
       Row("READ_EE", {{"// Read EEPROM memory (readout method)"}, "read"}, ee, "Read EEPROM memory"),
   }), {

@@ -19,9 +19,9 @@ DriverDefinition DefineDriver() {
   driver.commands = {
       PowerOnRow("ee", true),
       ConnectRow("ee"),
-      Row("PROGRAM_EE", {{"// Program EEPROM memory"}, "program"}, ee, "Program EEPROM memory", true),
+      Row("PROGRAM_EE", {{}, "program"}, ee, "Program EEPROM memory", true),
       Row("VERIFY_EE_READ", {{"// Verify EEPROM memory (readout method)"}, "verify -v read"}, ee, "Verify EEPROM memory (Readout method)", true),
-      Row("READ_EE", {{"// Read EEPROM memory"}, "read"}, ee, "Read EEPROM memory"),
+      Row("READ_EE", {{}, "read"}, ee, "Read EEPROM memory"),
       {"LOCK", 0, "lock", "-", kEveryGroup, "ee", false, "Lock", {"// Lock", Command("lock")}},
   };
   // clang-format on

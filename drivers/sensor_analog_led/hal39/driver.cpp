@@ -22,12 +22,12 @@ DriverDefinition DefineDriver() {
   driver.commands = {
       PowerOnRow("ee"),
       ConnectRow("ee"),
-      Row("PROGRAM_EE", {{"// Program EEPROM memory"}, "program"}, ee, "Program EEPROM memory", true),
+      Row("PROGRAM_EE", {{}, "program"}, ee, "Program EEPROM memory", true),
       Row("VERIFY_EE_READ", {{"// Verify EEPROM memory (readout method)"}, "verify -v read"}, ee, "Verify EEPROM memory (Readout method)", true),
       Row("READ_EE", {{"// Read back EEPROM memory"}, "read"}, ee, "Read EEPROM memory"),
       Row("PROGRAM_EXT_EE", {{"// Programs EXT EEPROM memory"}, "program"}, extended, "Program EXT EEPROM memory", true),
       Row("VERIFY_EXT_EE_READ", {{"// Verify EXT EEPROM memory (readout method)"}, "verify -v read"}, extended, "Verify EXT EEPROM memory (Readout method)", true),
-      Row("READ_EXT_EE", {{"// Read EXT EEPROM memory"}, "read"}, extended, "Read EXT EEPROM memory"),
+      Row("READ_EXT_EE", {{}, "read"}, extended, "Read EXT EEPROM memory"),
       {"IS_LOCKED", 0, "is_locked", "-", kEveryGroup, "ee", false, "Verify locking of the device",
        {"// Verify locking of the device", Command("is_locked")}},
   };

@@ -11,14 +11,7 @@ DriverDefinition DefineDriver() {
                  {'B', {"ControlCode", "iFamily"}}};
 
   driver.controls =
-      Join(MakeStandardControls({.resetTimes = false,
-                                 .resetDrive = false,
-                                 .clockMin = 100000,
-                                 .clockDefault = "100000",
-                                 .ppsDefault = "12000",
-                                 .ppsUpTime = "50",
-                                 .protocols = {"I2C"}}),
-           {BitrateList({"400000", "200000", "150000"}, {}, "Bitrate (Hz)")}, I2cPullUps());
+      MakeI2cControls({.ppsDefault = "12000", .ppsUpTime = "50"}, {"400000", "200000", "150000"});
 
   const CommandMemory ee{"ee", OneRange("EE_StartAddr", "EE_Size")};
   // clang-format off

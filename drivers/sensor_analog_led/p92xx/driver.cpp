@@ -43,13 +43,7 @@ DriverDefinition DefineDriver() {
 
   driver.groups = Join(kStandardGroups, {{"Advanced"}});
   driver.controls =
-      Join(MakeStandardControls({.resetTimes = false,
-                                 .resetDrive = false,
-                                 .clockMin = 100000,
-                                 .clockDefault = "100000",
-                                 .ppsDefault = "12000",
-                                 .protocols = {"I2C"}}),
-           {BitrateList(I2cRates("MaxBitrate"), {}, "Bitrate (Hz)")}, I2cPullUps(),
+      Join(MakeI2cControls({.ppsDefault = "12000"}, I2cRates("MaxBitrate")),
            {{"Advanced", "chip_erase_time", "Chip erase time (ms)", Range(0, 30000), "2000"},
             {"Advanced", "page_program_time", "Page program time (ms)", Range(0, 100), "3"},
             {"Advanced", "flash_size", "External Flash size", OneOf(FlashSizes)}});

@@ -23,15 +23,10 @@ DriverDefinition DefineDriver() {
                  {'B', {"SlaveAddr", "iFamily"}}};
 
   driver.groups = Join(kStandardGroups, {{"External Memory"}});
-  driver.controls = Join(MakeStandardControls({.resetTimes = false,
-                                               .resetDrive = false,
-                                               .clockDriveCaption = kSxL04Drive,
-                                               .clockFrequencyCaption = kSxL04Frequency,
-                                               .clockMin = 100000,
-                                               .clockDefault = "100000",
-                                               .protocols = {"I2C"}}),
-                         {BitrateList(Bitrates, {}, "Bitrate (Hz)")}, I2cPullUps(),
-                         {{"External Memory", "rom_type", "ROM type", OneOfOrFirst({"25LQ025B"})}});
+  driver.controls = Join(
+      MakeI2cControls({.clockDriveCaption = kSxL04Drive, .clockFrequencyCaption = kSxL04Frequency},
+                      Bitrates),
+      {{"External Memory", "rom_type", "ROM type", OneOfOrFirst({"25LQ025B"})}});
 
   const CommandMemory memory{"ext_mem", OneRange(0, 0x40000)};  // the size of the 25LQ025B
   driver.commands = {
