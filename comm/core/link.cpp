@@ -49,7 +49,7 @@ std::string FindMd5(const std::string& text) {
 }  // namespace
 
 bool IsCommandValue(std::string_view text) {
-  return !text.empty() && !HasControlCharacter(text) && text.find(' ') == text.npos;
+  return !text.empty() && !HasControlCharacter(text) && text.find_first_of(" \"") == text.npos;
 }
 
 bool IsCreatable(std::string_view path) {

@@ -54,8 +54,8 @@ struct TransferOptions {
   std::string protocol = "ymodem";  // there is no other one
 };
 
-// Whether a text can stand as a value in a command. A blank ends it: the rest would be taken for
-// options, or another file would be meant.
+// Whether a text can stand as a value in a command, in quotes or not. A blank ends it: the rest
+// would be taken for options, or another file would be meant. A line end starts another command.
 bool IsCommandValue(std::string_view text);
 
 // Whether a file or folder may be made on the card with this path or name. One that ends like an

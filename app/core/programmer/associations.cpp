@@ -10,11 +10,6 @@ namespace {
 
 constexpr int kSelections = 64;
 
-// The text stands in quotes, and the programmer cuts it at blanks.
-bool IsPartOfAssociation(const std::string& text) {
-  return IsCommandValue(text) && text.find('"') == text.npos;
-}
-
 }  // namespace
 
 std::vector<AssociationSlot> AssociationSlots(std::string_view model) {
@@ -41,11 +36,11 @@ std::optional<std::vector<std::string>> ReadAssociations(
 
 std::optional<std::string> SetAssociation(Comm& comm, int slot, const std::string& project,
                                           const std::string& channel) {
-  if (!IsPartOfAssociation(project)) return std::nullopt;
+  if (!IsCommandValue(project)) return std::nullopt;
   std::string text = "\\projects\\" + project + ".qzp";
   const char* option = "-f";
   if (!channel.empty()) {
-    if (!IsPartOfAssociation(channel)) return std::nullopt;
+    if (!IsCommandValue(channel)) return std::nullopt;
     text = Format("-f %s --dmux %s", text, channel);
     option = "--pars";
   }

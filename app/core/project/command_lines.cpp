@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "comm/core/programmer_link.h"
 #include "common/format.h"
 #include "common/text.h"
 
@@ -104,7 +105,7 @@ void CommandWriter::Read(const CommandTag& command) {
   } else {
     std::string file = Area(command).Step(AreaStep::Read).fileName;
     if (file.empty()) file = kUnnamedReadFile;
-    if (!IsCommandWord(file)) {
+    if (!IsCommandValue(file)) {
       throw ProjectError(file + ": Invalid name of a file to read into");
     }
     lines_.Comment(Format("Set %s file as destination of the programming data", file));

@@ -4,6 +4,7 @@
 
 #include "app/core/drivers/programming_commands.h"
 #include "app/core/project/script_lines.h"
+#include "comm/core/programmer_link.h"
 #include "common/text.h"
 
 namespace qz {
@@ -45,7 +46,8 @@ std::optional<RangeFault> FindFault(const AreaSettings& settings) {
   if (auto fault = FindFault(area, AreaStep::Read, RangeField::ReadStart, RangeField::ReadEnd)) {
     return fault;
   }
-  if (!IsCommandWord(area.Step(AreaStep::Read).fileName)) {
+  const std::string& file = area.Step(AreaStep::Read).fileName;
+  if (!file.empty() && !IsCommandValue(file)) {
     return RangeFault{0, RangeField::ReadFile, "The filename contains invalid characters."};
   }
   return std::nullopt;

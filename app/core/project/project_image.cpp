@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "app/core/project/stored_paths.h"
+#include "comm/core/programmer_link.h"
 #include "common/container_head.h"
 #include "common/files.h"
 #include "common/format.h"
@@ -39,7 +40,7 @@ std::string AreaRequirements(const Project& project) {
 bool IsValidImagePath(std::string_view path) {
   const std::string file = PathToUtf8(PathFromUtf8(path).filename());
   return path.find_first_of("|?*,;<>\"") == std::string_view::npos && !HasControlCharacter(path) &&
-         !file.empty() && file.find_first_of(" \\") == std::string::npos && ToLatin1(file);
+         IsCommandValue(file) && file.find('\\') == std::string::npos && ToLatin1(file);
 }
 
 void SetImageFile(Project& project, std::string_view path, const std::filesystem::path& workspace) {

@@ -36,10 +36,6 @@ std::optional<std::string> GetOptionValue(std::string_view line, std::string_vie
   return std::string(value.substr(0, value.find(' ')));
 }
 
-bool IsCommandWord(std::string_view text) {
-  return text.find_first_of(" \"") == std::string_view::npos && !HasControlCharacter(text);
-}
-
 void ScriptLines::Add(std::string_view text) {
   for (const std::string_view line : SplitLines(text)) {
     if (line.starts_with(kPowerLine) && line.substr(kPowerLine.size()) != "off") powerOn_ = true;

@@ -35,10 +35,6 @@ inline constexpr std::string_view kCheckLine = "/! -W CHK: ";
 // when it begins with one; these belong to the value. Nothing when the line has no such option.
 std::optional<std::string> GetOptionValue(std::string_view line, std::string_view option);
 
-// Whether the text can be one value of a command: a blank would end it, a line end would start
-// another command.
-bool IsCommandWord(std::string_view text);
-
 // Collects the lines of a project file.
 class ScriptLines {
  public:

@@ -4,6 +4,7 @@
 #include "app/core/programmer/driver_module.h"
 #include "app/core/project/command_lines.h"
 #include "app/core/project/script_lines.h"
+#include "comm/core/programmer_link.h"
 #include "common/format.h"
 #include "common/text.h"
 
@@ -14,7 +15,7 @@ namespace {
 constexpr char kWizardBanner[] = "/!///////////////////////////////////////////////////";
 
 const std::string& Word(const std::string& text) {
-  if (!IsCommandWord(text)) throw ProjectError(text + ": Invalid characters");
+  if (!IsCommandValue(text)) throw ProjectError(text + ": Invalid characters");
   return text;
 }
 
