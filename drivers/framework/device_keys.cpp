@@ -111,6 +111,10 @@ bool ReadMemory(SectionReader& reader, std::size_t slot, const MemoryKeys& keys,
   memory.name = reader.Text(technology + "Name");
   if (reader.Failed()) return false;
   if (memory.name == keys.unused) return true;
+  if (keys.areasOnly) {
+    return ReadArea(reader, prefix + "_Mmp_Tgt0", keys, memory.targets) &&
+           ReadAreas(reader, prefix + "_Mmp_Src", 3, keys, memory.sources);
+  }
   memory.id = reader.Number(technology + "ID");
   memory.wordSize = reader.Number(technology + "WordSize");
   memory.writeSize = reader.Number(technology + "WriteSize");

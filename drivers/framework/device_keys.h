@@ -36,6 +36,7 @@ struct MemoryKeys {
   bool eraseTimeout = false;       // key "Mem%d_Mtech_EraseTimeout"
   bool startAddress = false;       // areas have the key word "StartAddr"
   bool sectorMode = false;         // runs have the key word "SSM"
+  bool areasOnly = false;          // a memory has only a name, one target area and source areas
   std::size_t slotCapacity = 6;    // a device that needs more can't be loaded
   std::size_t sectorCapacity = 5;  // runs of one area, likewise
 };

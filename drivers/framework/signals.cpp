@@ -24,6 +24,17 @@ bool DescribePin(const std::vector<Pin>& pins, const std::string& line, std::str
   return false;
 }
 
+Text PinsOfProtocol(std::vector<std::string> nameKeys) {
+  return [nameKeys = std::move(nameKeys)](const Device& device) {
+    for (const std::string& key : nameKeys) {
+      if (EqualsIgnoreCase(device.Text(key), device.Conf("protocol"))) {
+        return key.substr(0, key.find('_') + 1);
+      }
+    }
+    return std::string();
+  };
+}
+
 bool DriverSession::DescribeSignal(const std::string& line, std::string& name,
                                    std::string& description, std::string& error) const {
   const SignalRule& rule = definition_->signals;

@@ -35,4 +35,8 @@ struct SignalRule {
       describe = {};
 };
 
+// For SignalRule::keyPrefix, where "Protocol1_Name", "Protocol2_Name" ... tell the protocols: the
+// pins of the chosen one are in keys that begin like its own.
+Text PinsOfProtocol(std::vector<std::string> nameKeys);
+
 }  // namespace qz::driver

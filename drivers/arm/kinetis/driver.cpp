@@ -1,6 +1,4 @@
 // Kinetis controllers on SWD, a few of them on EzPort too.
-#include <algorithm>
-
 #include "common/text.h"
 #include "drivers/arm/cortex_m.h"
 
@@ -19,14 +17,6 @@ std::vector<std::string> Protocols(const Device& device) {
 std::vector<std::string> EntryModes(const Device& device) {
   if (EqualsIgnoreCase(device.Conf("protocol"), "ezport")) return {"reset"};
   return {"reset", "por", "hotplug"};
-}
-
-// The pins of the chosen protocol: "Protocol2_" for the second one.
-std::string PinKeys(const Device& device) {
-  const auto chosen = std::ranges::find_if(kProtocolKeys, [&device](const std::string& key) {
-    return EqualsIgnoreCase(device.Text(key), device.Conf("protocol"));
-  });
-  return chosen->substr(0, chosen->find('_') + 1);
 }
 
 Condition HasMemories(std::size_t count) {
@@ -102,7 +92,7 @@ DriverDefinition DefineDriver() {
 
   driver.answers.anyNameHasRuns = true;
   driver.requirements = {.ruleLength = 79, .slots = 4, .closingRule = true};
-  driver.signals.keyPrefix = PinKeys;
+  driver.signals.keyPrefix = PinsOfProtocol(kProtocolKeys);
   return driver;
 }
 
