@@ -6,6 +6,7 @@
 
 #include "app/core/log/log.h"
 #include "app/core/programmer/comm.h"
+#include "app/core/programmer/instrument.h"
 #include "app/core/state/project_state.h"
 
 namespace qz {

@@ -3,6 +3,7 @@
 #include <QScreen>
 #include <QTimer>
 
+#include "app/core/programmer/instrument.h"
 #include "app/core/programmer/programmer_model.h"
 #include "app/core/programmer/protected_mode.h"
 #include "app/core/state/project_state.h"

@@ -4,6 +4,7 @@
 #include <QKeyEvent>
 #include <algorithm>
 
+#include "app/core/programmer/instrument.h"
 #include "app/tools/hex_viewer_dialog.h"
 #include "app/windows/input_dialog.h"
 #include "app/windows/messages.h"

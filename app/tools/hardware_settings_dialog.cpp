@@ -8,6 +8,7 @@
 
 #include "app/core/programmer/comm.h"
 #include "app/core/programmer/firmware.h"
+#include "app/core/programmer/instrument.h"
 #include "app/core/programmer/programmer_model.h"
 #include "app/core/programmer/system_info.h"
 #include "app/core/state/project_state.h"

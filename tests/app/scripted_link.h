@@ -13,6 +13,8 @@ struct ScriptedProgrammer {
   bool connects = true;
   bool doesTheRest = true;  // what the table lacks is done without a text; else it gets no answer
   std::map<std::string, Reply> replies = {};
+  std::string refused = {};  // commands that begin so fail
+  bool open = false;
   std::vector<std::string> commands = {};
   Milliseconds lastTimeout{0};  // of a reply
   bool takesFiles = true;
@@ -24,14 +26,14 @@ class ScriptedLink : public ProgrammerLink {
   explicit ScriptedLink(ScriptedProgrammer& programmer) : programmer_(programmer) {}
 
   LinkError Open(std::string_view, std::string_view, const WaitCallback&) override {
-    open_ = programmer_.connects;
-    return open_ ? LinkError::None : LinkError::NotReachable;
+    programmer_.open = programmer_.connects;
+    return programmer_.open ? LinkError::None : LinkError::NotReachable;
   }
   LinkError Close() override {
-    open_ = false;
+    programmer_.open = false;
     return LinkError::None;
   }
-  bool IsOpen() const override { return open_; }
+  bool IsOpen() const override { return programmer_.open; }
   LinkError SendCommand(std::string_view command) override {
     programmer_.commands.emplace_back(command);
     return LinkError::None;
@@ -39,6 +41,11 @@ class ScriptedLink : public ProgrammerLink {
   LinkError ReadReply(Reply& reply, Milliseconds timeout, const WaitCallback&,
                       std::size_t) override {
     programmer_.lastTimeout = timeout;
+    if (!programmer_.refused.empty() &&
+        programmer_.commands.back().starts_with(programmer_.refused)) {
+      reply = {"", '!'};
+      return LinkError::None;
+    }
     const auto found = programmer_.replies.find(programmer_.commands.back());
     const bool known = found != programmer_.replies.end();
     if (!known && !programmer_.doesTheRest) return LinkError::CommandReception;
@@ -64,7 +71,6 @@ class ScriptedLink : public ProgrammerLink {
 
  private:
   ScriptedProgrammer& programmer_;
-  bool open_ = false;
 };
 
 }  // namespace qz

@@ -1,8 +1,9 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
-#include <map>
 
+#include "app/core/log/log.h"
+#include "app/core/programmer/comm.h"
 #include "app/core/programmer/instrument.h"
 #include "app/core/programmer/programmer_model.h"
 #include "app/core/programmer/protected_mode.h"
@@ -10,6 +11,7 @@
 #include "app/core/state/main_view.h"
 #include "common/files.h"
 #include "tests/app/memory_settings_store.h"
+#include "tests/app/scripted_link.h"
 #include "tests/app/scripted_ui.h"
 #include "tests/support/test_folder.h"
 
@@ -19,6 +21,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
+using testing::StartsWith;
 
 ProjectState FreshState() {
   ProjectState state;
@@ -212,48 +215,37 @@ TEST(MainView, TextsAndDemultiplexer) {
   EXPECT_TRUE(MakeMainView(state).showDemux);
 }
 
-class ScriptedInstrument : public Instrument {
- public:
-  bool connects = true;
-  std::map<std::string, std::string> replies;
-  std::string refused;  // commands that begin so fail
-  std::vector<std::string> commands;
-
-  bool Open(const Settings&) override { return connects; }
-  bool Execute(const std::string& command, std::string* reply) override {
-    commands.push_back(command);
-    if (!refused.empty() && command.starts_with(refused)) return false;
-    if (reply) *reply = replies[command];
-    return true;
-  }
-  bool SetClock() override {
-    commands.push_back("clock");
-    return refused != "clock";
-  }
-  bool Close() override {
-    commands.push_back("close");
-    return true;
-  }
+struct ScriptedInstrument {
+  ScriptedProgrammer programmer;
+  Settings settings;
+  Log log{settings};
+  Comm comm{[this] { return std::make_unique<ScriptedLink>(programmer); }, log, [] {}};
 };
 
 TEST(InstrumentSession, ChecksWhatTheCommandNeedsAndCloses) {
   ScriptedInstrument instrument;
+  ScriptedProgrammer& programmer = instrument.programmer;
   ScriptedUi ui;
-  { EXPECT_TRUE(InstrumentSession(instrument, {}, LinkNeed::PingAndClock, ui)); }
-  EXPECT_THAT(instrument.commands, ElementsAre("#status -o ping", "clock", "close"));
+  const auto session = [&](LinkNeed need) {
+    programmer.commands.clear();
+    const bool ready =
+        static_cast<bool>(InstrumentSession(instrument.comm, instrument.settings, need, ui));
+    EXPECT_FALSE(programmer.open);
+    return ready;
+  };
+  EXPECT_TRUE(session(LinkNeed::PingAndClock));
+  EXPECT_THAT(programmer.commands,
+              ElementsAre("#status -o ping", StartsWith("#time"), StartsWith("#time")));
   EXPECT_TRUE(ui.messages.empty());
   EXPECT_THAT(ui.waits, ElementsAre("Connecting to instrument...", ""));
 
-  instrument.commands.clear();
-  instrument.refused = "clock";
-  { EXPECT_FALSE(InstrumentSession(instrument, {}, LinkNeed::PingAndClock, ui)); }
-  EXPECT_EQ(instrument.commands.back(), "close");
-  instrument.refused = "#status";
-  { EXPECT_FALSE(InstrumentSession(instrument, {}, LinkNeed::Ping, ui)); }
-  instrument.connects = false;
-  instrument.commands.clear();
-  { EXPECT_FALSE(InstrumentSession(instrument, {}, LinkNeed::Ping, ui)); }
-  EXPECT_TRUE(instrument.commands.empty());
+  programmer.refused = "#time";
+  EXPECT_FALSE(session(LinkNeed::PingAndClock));
+  programmer.refused = "#status";
+  EXPECT_FALSE(session(LinkNeed::Ping));
+  programmer.connects = false;
+  EXPECT_FALSE(session(LinkNeed::Ping));
+  EXPECT_TRUE(programmer.commands.empty());
   EXPECT_THAT(ui.messages,
               ElementsAre("Could not set the date/time of the instrument.",
                           "Could not communicate with the instrument.",
@@ -280,16 +272,18 @@ class ProtectedMode : public testing::TestWithParam<ProtectionCase> {};
 TEST_P(ProtectedMode, TellsWhatTheProgrammerAnswered) {
   const auto& test = GetParam();
   ScriptedInstrument instrument;
-  instrument.replies = {{kGetLevel, test.level}, {kGetUser, test.user}};
-  instrument.refused = test.refused;
+  ScriptedProgrammer& programmer = instrument.programmer;
+  programmer.replies = {{kGetLevel, {test.level, '>'}}, {kGetUser, {test.user, '>'}}};
+  programmer.refused = test.refused;
+  instrument.comm.Open(instrument.settings);
   ScriptedUi ui;
   const ProtectedModeDialogs dialogs = {[&] {
                                           return ProtectionRequest{"pw", test.admin};
                                         },
                                         [] { return std::optional<std::string>("pw"); }};
-  EXPECT_EQ(SwitchProtectedMode(instrument, ui, dialogs), test.logged);
+  EXPECT_EQ(SwitchProtectedMode(instrument.comm, ui, dialogs), test.logged);
   EXPECT_THAT(ui.messages, ElementsAre(test.message));
-  EXPECT_EQ(instrument.commands.size(), test.commands);
+  EXPECT_EQ(programmer.commands.size(), test.commands);
 }
 
 INSTANTIATE_TEST_SUITE_P(

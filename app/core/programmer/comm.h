@@ -15,14 +15,14 @@
 
 #include "app/core/programmer/driver_module.h"
 #include "app/core/programmer/file_listing.h"
-#include "app/core/programmer/instrument.h"
 #include "comm/core/programmer_link.h"
 
 namespace qz {
 
 class Log;
+struct Settings;
 
-class Comm final : public Instrument {
+class Comm {
  public:
   static constexpr int kInstruments = 32;
 
@@ -37,12 +37,12 @@ class Comm final : public Instrument {
   // change, for another number.
   bool SelectInstrument(int index);
 
-  bool Open(const Settings& settings) override;
+  bool Open(const Settings& settings);
   bool Open(const std::string& channel, const std::string& settings);
-  bool Close() override;  // true also when no link was open
+  bool Close();  // true also when no link was open
 
   // True when the programmer has done the command; only then is `reply` written.
-  bool Execute(const std::string& command, std::string* reply = nullptr) override;
+  bool Execute(const std::string& command, std::string* reply = nullptr);
   // For commands that may run for long. True when an answer came, whatever its status.
   bool ExecuteWithCallback(const std::string& command, Reply& reply,
                            Milliseconds timeout = kNoTimeout);
@@ -59,7 +59,7 @@ class Comm final : public Instrument {
   bool ReadReply(const std::string& command, std::string& reply);
   // A number in decimal, or in hexadecimal after "h".
   std::optional<std::uint32_t> QueryNumber(const std::string& command);
-  bool SetClock() override;  // to the PC's time
+  bool SetClock();  // to the PC's time
 
   // Paths with a blank are refused: the programmer would take another file.
   std::optional<std::vector<MYFILE>> FsReadDir(const std::string& folder);

@@ -1,11 +1,12 @@
 #include "app/core/programmer/instrument.h"
 
+#include "app/core/programmer/comm.h"
 #include "app/core/state/ui.h"
 
 namespace qz {
 
-InstrumentSession::InstrumentSession(Instrument& instrument, const Settings& settings,
-                                     LinkNeed need, Ui& ui)
+InstrumentSession::InstrumentSession(Comm& instrument, const Settings& settings, LinkNeed need,
+                                     Ui& ui)
     : instrument_(instrument) {
   if (need == LinkNeed::None) {
     ready_ = true;

@@ -1,21 +1,10 @@
 #pragma once
 
-#include <string>
-
 namespace qz {
 
+class Comm;
 class Ui;
 struct Settings;
-
-// The link to the programmer, as the commands of the main window need it.
-class Instrument {
- public:
-  virtual ~Instrument() = default;
-  virtual bool Open(const Settings& settings) = 0;
-  virtual bool Execute(const std::string& command, std::string* reply = nullptr) = 0;
-  virtual bool SetClock() = 0;
-  virtual bool Close() = 0;
-};
 
 inline constexpr char kNotConnected[] =
     "Could not connect with the instrument. Check communication settings and retry.";
@@ -27,7 +16,7 @@ enum class LinkNeed { None, Ping, PingAndClock };
 // and the object is false.
 class InstrumentSession {
  public:
-  InstrumentSession(Instrument& instrument, const Settings& settings, LinkNeed need, Ui& ui);
+  InstrumentSession(Comm& instrument, const Settings& settings, LinkNeed need, Ui& ui);
   ~InstrumentSession();
   InstrumentSession(const InstrumentSession&) = delete;
   InstrumentSession& operator=(const InstrumentSession&) = delete;
@@ -35,7 +24,7 @@ class InstrumentSession {
   explicit operator bool() const { return ready_; }
 
  private:
-  Instrument& instrument_;
+  Comm& instrument_;
   bool open_ = false;
   bool ready_ = false;
 };

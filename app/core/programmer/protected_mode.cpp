@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/core/programmer/comm.h"
 #include "app/core/programmer/instrument.h"
 #include "app/core/state/access_rights.h"
 #include "app/core/state/ui.h"
@@ -17,7 +18,7 @@ constexpr char kTitle[] = "Protected mode Settings";
 
 class Sequence {
  public:
-  Sequence(Instrument& instrument, Ui& ui) : instrument_(instrument), ui_(ui) {}
+  Sequence(Comm& instrument, Ui& ui) : instrument_(instrument), ui_(ui) {}
 
   std::optional<std::string> Ask(const char* question) {
     std::string reply;
@@ -42,20 +43,19 @@ class Sequence {
     return false;
   }
 
-  Instrument& instrument_;
+  Comm& instrument_;
   Ui& ui_;
 };
 
 }  // namespace
 
-std::optional<bool> IsOperatorMode(Instrument& instrument) {
+std::optional<bool> IsOperatorMode(Comm& instrument) {
   std::string user;
   if (!instrument.Execute("#sys -o get -p user", &user)) return std::nullopt;
   return EqualsIgnoreCase(Trim(user), "operator");
 }
 
-std::string SwitchProtectedMode(Instrument& instrument, Ui& ui,
-                                const ProtectedModeDialogs& dialogs) {
+std::string SwitchProtectedMode(Comm& instrument, Ui& ui, const ProtectedModeDialogs& dialogs) {
   Sequence sequence(instrument, ui);
   const auto level = sequence.Ask("#sys -o get -p protection");
   if (!level) return {};

@@ -6,11 +6,11 @@
 
 namespace qz {
 
-class Instrument;
+class Comm;
 class Ui;
 
 // In operator mode the programmer takes no files but enciphered ones. Nothing when it doesn't tell.
-std::optional<bool> IsOperatorMode(Instrument& instrument);
+std::optional<bool> IsOperatorMode(Comm& instrument);
 
 struct ProtectionRequest {
   std::string password;
@@ -25,7 +25,6 @@ struct ProtectedModeDialogs {
 
 // Switches the programmer's protection on or off over the open link. Answers the mode for the
 // operator log, or an empty text when nothing was switched.
-std::string SwitchProtectedMode(Instrument& instrument, Ui& ui,
-                                const ProtectedModeDialogs& dialogs);
+std::string SwitchProtectedMode(Comm& instrument, Ui& ui, const ProtectedModeDialogs& dialogs);
 
 }  // namespace qz

@@ -1,4 +1,5 @@
 #include "app/core/run/project_run.h"
+#include "app/core/programmer/instrument.h"
 
 #include <algorithm>
 #include <chrono>
