@@ -129,16 +129,20 @@ std::string Text::operator()(const Device& device) const {
   return function_ ? function_(device) : constant_;
 }
 
-Text Either(Condition when, Text first, Text otherwise) {
-  return [=](const Device& device) { return (when(device) ? first : otherwise)(device); };
-}
-
 Text Decimal(Value value) {
   return [value](const Device& device) { return std::to_string(value(device)); };
 }
 
 std::vector<std::string> Choices::operator()(const Device& device) const {
   return function_ ? function_(device) : constants_;
+}
+
+Text Either(Condition when, Text first, Text otherwise) {
+  return [=](const Device& device) { return (when(device) ? first : otherwise)(device); };
+}
+
+Choices Either(Condition when, Choices first, Choices otherwise) {
+  return [=](const Device& device) { return (when(device) ? first : otherwise)(device); };
 }
 
 }  // namespace qz::driver

@@ -166,9 +166,6 @@ class Text {
   std::function<std::string(const Device&)> function_;
 };
 
-// One of two texts, by a property of the device.
-Text Either(Condition when, Text first, Text otherwise);
-
 // A number as decimal text: Decimal("VddDef"), Decimal(100).
 Text Decimal(Value value);
 
@@ -189,5 +186,9 @@ class Choices {
   std::vector<std::string> constants_;
   std::function<std::vector<std::string>(const Device&)> function_;
 };
+
+// One of two texts or lists, by a property of the device.
+Text Either(Condition when, Text first, Text otherwise);
+Choices Either(Condition when, Choices first, Choices otherwise);
 
 }  // namespace qz::driver

@@ -59,10 +59,7 @@ DriverDefinition DefineDriver() {
   StandardControls controls = SwdControls();
   controls.clockDrive = kClockSix;
   controls.ppsDefault = "12000";
-  controls.entryModes = [hasReset](const Device& device) -> std::vector<std::string> {
-    if (hasReset(device)) return {"reset", "por", "hotplug"};
-    return {"hotplug"};
-  };
+  controls.entryModes = Either(hasReset, {"reset", "por", "hotplug"}, {"hotplug"});
   controls.entryNotes = {};
   controls.emptySelectsFirst = true;
   driver.groups.push_back({"Security", {}, Not(hasOtp)});

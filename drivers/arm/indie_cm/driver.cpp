@@ -7,10 +7,7 @@ DriverDefinition DefineDriver() {
   const Condition hasReset = KeyIs("DrvOP_ID", {0x100});
   StandardControls controls = SwdControls();
   controls.ppsDefault = Either(hasReset, Decimal("DevPAR_VddDef"), "12000");
-  controls.entryModes = [hasReset](const Device& device) -> std::vector<std::string> {
-    if (hasReset(device)) return {"reset", "hotplug", "por"};
-    return {"hotplug", "por"};
-  };
+  controls.entryModes = Either(hasReset, {"reset", "hotplug", "por"}, {"hotplug", "por"});
   controls.entryNotes = std::string(kEntryNotes) + "\n";
   DriverDefinition driver = CountedFlashDriver({.eraseTimeout = true}, controls);
   driver.accept = KeyIs("DrvOP_ID", {0x100, 0x200, 0x300});

@@ -14,9 +14,8 @@ std::vector<std::string> Protocols(const Device& device) {
   return protocols;
 }
 
-std::vector<std::string> EntryModes(const Device& device) {
-  if (EqualsIgnoreCase(device.Conf("protocol"), "ezport")) return {"reset"};
-  return {"reset", "por", "hotplug"};
+bool UsesEzPort(const Device& device) {
+  return EqualsIgnoreCase(device.Conf("protocol"), "ezport");
 }
 
 Condition HasMemories(std::size_t count) {
@@ -37,7 +36,7 @@ DriverDefinition DefineDriver() {
 
   StandardControls controls = CortexMControls();
   controls.protocols = Protocols;
-  controls.entryModes = EntryModes;
+  controls.entryModes = Either(UsesEzPort, {"reset"}, {"reset", "por", "hotplug"});
   controls.emptySelectsFirst = true;
   DriverDefinition driver = CortexMDriver(settings,
                                           {{"FLASH", "flash", kFlash, "FLASH memory"},
@@ -57,15 +56,13 @@ DriverDefinition DefineDriver() {
     device.SetConf("entry_mode", "reset");
   };
   driver.controls.pop_back();  // "skip_erase_if_blank"
-  const Choices marginChoices = [](const Device& device) -> std::vector<std::string> {
-    if (device["DrvOP_ID"] == 0x500) return {"disable"};
-    return {"disable", "enable"};
-  };
-  driver.controls = Join(
-      driver.controls, {{"Advanced", "margin_verify", "Margin verify", OneOfOrFirst(marginChoices)},
-                        {"Advanced", "read_checksum_type", "Read checksum method",
-                         OneOfOrFirst({"chks32", "crc32"}), "crc32"},
-                        {"Clock Settings", "pll_mode", "PLL mode", OneOfOrFirst(Choices())}});
+  driver.controls =
+      Join(driver.controls,
+           {{"Advanced", "margin_verify", "Margin verify",
+             OneOfOrFirst(Either(KeyIs("DrvOP_ID", {0x500}), {"disable"}, {"disable", "enable"}))},
+            {"Advanced", "read_checksum_type", "Read checksum method",
+             OneOfOrFirst({"chks32", "crc32"}), "crc32"},
+            {"Clock Settings", "pll_mode", "PLL mode", OneOfOrFirst(Choices())}});
 
   Find(driver.commands, "CONNECT_TEST").caption = "Test Communication with device (debug only)";
   Find(driver.commands, "PROGRAM_FLASH").caption =
