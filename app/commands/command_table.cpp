@@ -1,5 +1,6 @@
 #include "app/commands/command.h"
 #include "app/commands/commands.h"
+#include "app/windows/main_window.h"
 #include "devsel/core/model_tables.h"
 
 namespace qz {
@@ -48,7 +49,7 @@ const Command kCommands[] = {
      .changesProject = true, .run = OpenProjectFile},
     Separator(Menu::File),
     {.id = Id::Exit, .menu = Menu::File, .text = "E&xit\tCtrl+Q", .icon = "exit", .log = "Exit",
-     .run = Exit},
+     .run = [](CommandContext& context) { context.window.close(); }},
 
     {.id = Id::HardwareModel, .menu = Menu::Settings, .text = "Select Hardware Model", .icon = "model",
      .caption = "HW Model", .enabled = Granted<UI_HW_MODEL>, .changesProject = true,
@@ -157,7 +158,7 @@ const Command kCommands[] = {
      .enabled = LinkConfigured, .log = "Ping Command", .run = PingInstrument},
     {.id = Id::ResetStatistics, .menu = Menu::None, .text = "Reset",
      .enabled = [](State state) { return state.ProjectReady() && state.rights[UI_RES_STATS]; },
-     .log = "Reset Statistics", .run = ResetStatistics},
+     .log = "Reset Statistics", .run = [](CommandContext& context) { context.state.statistics = {}; }},
 };
 // clang-format on
 

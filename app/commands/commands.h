@@ -1,5 +1,5 @@
-// The commands' functions, each in the file of its name. A new command gets a function here and a
-// row in command_table.cpp.
+// The commands' functions: in open_window.cpp when they only open a window, else in the file of
+// their name. A new command gets a function here and a row in command_table.cpp.
 #pragma once
 
 #include <string>
@@ -16,7 +16,6 @@ struct ProjectState;
 
 void NewProject(CommandContext& context);
 void OpenProjectFile(CommandContext& context);
-void Exit(CommandContext& context);
 
 void SelectHardwareModel(CommandContext& context);
 void EditHardwareSettings(CommandContext& context);
@@ -45,7 +44,6 @@ void OpenProgrammersManual(CommandContext& context);
 void ShowAbout(CommandContext& context);
 
 void PingInstrument(CommandContext& context);
-void ResetStatistics(CommandContext& context);
 
 // Also for a project that isn't the current one yet.
 void ShowMemoryMap(const ProjectState& state, const DriverHost& drivers, QWidget& parent);
