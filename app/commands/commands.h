@@ -46,7 +46,8 @@ void ShowAbout(CommandContext& context);
 void PingInstrument(CommandContext& context);
 
 // Also for a project that isn't the current one yet.
-void ShowMemoryMap(const ProjectState& state, const DriverHost& drivers, QWidget& parent);
+void ShowMemoryMap(const Project& project, const ProjectState& texts, const DriverHost& drivers,
+                   QWidget& parent);
 void ShowSiteErrors(CommandContext& context, int site);  // 0: the whole project
 void ShowSiteInfo(CommandContext& context, int site);    // the same, with a link of its own
 void SelectLanguage(CommandContext& context, const std::string& language);

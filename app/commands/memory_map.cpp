@@ -8,17 +8,18 @@
 
 namespace qz {
 
-void ShowMemoryMap(const ProjectState& state, const DriverHost& drivers, QWidget& parent) {
-  const auto viewData = [&state](std::uint32_t start, std::uint32_t length) {
-    CQZ_FileHexViewer(state, ImageSource(state.project.imagePath, start, length),
+void ShowMemoryMap(const Project& project, const ProjectState& texts, const DriverHost& drivers,
+                   QWidget& parent) {
+  const auto viewData = [&](std::uint32_t start, std::uint32_t length) {
+    CQZ_FileHexViewer(texts, ImageSource(project.imagePath, start, length),
                       QApplication::activeWindow())
         .exec();
   };
-  CQZ_MemoryMap(state, drivers, viewData, &parent).exec();
+  CQZ_MemoryMap(project, texts, drivers, viewData, &parent).exec();
 }
 
 void AnalyseMemoryMaps(CommandContext& context) {
-  ShowMemoryMap(context.state, context.drivers, context.window);
+  ShowMemoryMap(context.state.project, context.state, context.drivers, context.window);
 }
 
 }  // namespace qz

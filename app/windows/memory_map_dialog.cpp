@@ -29,17 +29,17 @@ std::string Address(std::uint32_t address) {
 
 }  // namespace
 
-CQZ_MemoryMap::CQZ_MemoryMap(const ProjectState& state, const DriverHost& drivers,
-                             ViewData viewData, QWidget* parent)
+CQZ_MemoryMap::CQZ_MemoryMap(const Project& project, const ProjectState& texts,
+                             const DriverHost& drivers, ViewData viewData, QWidget* parent)
     : QDialog(parent),
       viewData_(std::move(viewData)),
       ui_(std::make_unique<::Ui::MemoryMapDialog>()) {
   ui_->setupUi(this);
-  DialogTexts(*this).Apply(state);
-  const MemoryAreas& areas = state.project.areas;
+  DialogTexts(*this).Apply(texts);
+  const MemoryAreas& areas = project.areas;
   {
     BusyScope busy;
-    map_ = AnalyseMemoryMap(PathFromUtf8(state.project.imagePath), areas);
+    map_ = AnalyseMemoryMap(PathFromUtf8(project.imagePath), areas);
   }
 
   for (const auto& [field, value] : map_.header) AddRow(*ui_->header, {field, value});

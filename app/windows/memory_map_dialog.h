@@ -13,6 +13,7 @@ class MemoryMapDialog;
 
 namespace qz {
 
+struct Project;
 struct ProjectState;
 
 // The project's image file against the memories of its device.
@@ -22,8 +23,8 @@ class CQZ_MemoryMap : public QDialog {
  public:
   // `viewData` shows a range of the image file's bytes.
   using ViewData = std::function<void(std::uint32_t start, std::uint32_t length)>;
-  CQZ_MemoryMap(const ProjectState& state, const DriverHost& drivers, ViewData viewData,
-                QWidget* parent);
+  CQZ_MemoryMap(const Project& project, const ProjectState& texts, const DriverHost& drivers,
+                ViewData viewData, QWidget* parent);
   ~CQZ_MemoryMap() override;
 
  private:

@@ -171,11 +171,11 @@ const ProgrammerModel& FindModel(std::string_view code) {
   return kUnknown;
 }
 
-const ExternalModule* FindModule(std::string_view code) {
+const ExternalModule& FindModule(std::string_view code) {
   for (const ProductLine& line : kLines)
     for (const ExternalModule& module : line.modules)
-      if (module.code == code) return &module;
-  return nullptr;
+      if (module.code == code) return module;
+  return kOwnModules[0];
 }
 
 bool Fits(const ExternalModule& module, const ProgrammerModel& model) {

@@ -54,7 +54,7 @@ const ProductLine& FindProductLine(int code);
 
 // In all lines; codes are compared exactly.
 const ProgrammerModel& FindModel(std::string_view code);  // without sites when there is none
-const ExternalModule* FindModule(std::string_view code);  // null when there is none
+const ExternalModule& FindModule(std::string_view code);  // the row of no module when there is none
 
 bool Fits(const ExternalModule& module, const ProgrammerModel& model);
 

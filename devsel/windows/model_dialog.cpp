@@ -98,8 +98,7 @@ void CModelSelDlg::FillLink() {
 
 void CModelSelDlg::UpdateModelControls() {
   const ProgrammerModel& model = Model();
-  if (const ExternalModule* const module = FindModule(ui_->module->currentText().toStdString()))
-    ui_->moduleDescription->setText(module->description);
+  ui_->moduleDescription->setText(FindModule(ui_->module->currentText().toStdString()).description);
   ui_->modelDescription->setText(model.description);
   ui_->picture->setPixmap(ProgrammerPicture(model, {170, 112}, devicePixelRatioF()));
   ui_->com->setEnabled(model.com);

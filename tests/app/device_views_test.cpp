@@ -75,7 +75,7 @@ TEST_F(DeviceViewsTest, MemoryMap) {
 
   std::vector<std::uint32_t> viewed;
   CQZ_MemoryMap dialog(
-      state_, drivers_,
+      state_.project, state_, drivers_,
       [&](std::uint32_t start, std::uint32_t length) {
         viewed = {start, length};
       },
@@ -97,7 +97,7 @@ TEST_F(DeviceViewsTest, MemoryMap) {
   EXPECT_TRUE(viewed.empty());
 
   state_.project.areas.clear();
-  CQZ_MemoryMap requirements(state_, drivers_, {}, nullptr);
+  CQZ_MemoryMap requirements(state_.project, state_, drivers_, {}, nullptr);
   Show(requirements, "memory_map_requirements");
   EXPECT_FALSE(requirements.findChild<QPlainTextEdit*>("requirements")->toPlainText().isEmpty());
 }

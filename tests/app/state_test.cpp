@@ -118,17 +118,13 @@ TEST(AccessRights, DigestIsSaltedAndHidesThePassword) {
 }
 
 TEST(ProgrammerModel, AnswerIsReadByEdition) {
-  ProjectState state;
-  EXPECT_EQ(ModelFromAnswer(0x10008, state), "QZ-PRG08A");
-  EXPECT_EQ(ModelFromAnswer(0x20001, state), "Nimbo1");
-  EXPECT_EQ(ModelFromAnswer(0x10003, state), "");
-  state.settings.model = "TF-808B";
-  EXPECT_EQ(ModelFromAnswer(0x10008, state), "TF-808B");
-  state.edition = 1;
-  EXPECT_EQ(ModelFromAnswer(0x10008, state), "VXC_GP_08");
-  EXPECT_EQ(ModelFromAnswer(0x20001, state), "");
-  state.edition = 2;
-  EXPECT_EQ(ModelFromAnswer(0x10001, state), "");
+  EXPECT_EQ(ModelFromAnswer(0x10008, 0, ""), "QZ-PRG08A");
+  EXPECT_EQ(ModelFromAnswer(0x20001, 0, ""), "Nimbo1");
+  EXPECT_EQ(ModelFromAnswer(0x10003, 0, ""), "");
+  EXPECT_EQ(ModelFromAnswer(0x10008, 0, "TF-808B"), "TF-808B");
+  EXPECT_EQ(ModelFromAnswer(0x10008, 1, "TF-808B"), "VXC_GP_08");
+  EXPECT_EQ(ModelFromAnswer(0x20001, 1, ""), "");
+  EXPECT_EQ(ModelFromAnswer(0x10001, 2, ""), "");
 }
 
 TEST(ProgrammerModel, SmallerModelDisablesTheSitesItLacks) {
@@ -144,19 +140,6 @@ TEST(ProgrammerModel, SmallerModelDisablesTheSitesItLacks) {
   SetSitesOfModel(state);
   EXPECT_TRUE(state.sites[2].present);
   EXPECT_FALSE(state.sites[2].enabled);
-}
-
-TEST(ProgrammerModel, ChannelsOfTheExternalModule) {
-  ProjectState state;
-  const std::map<std::string, std::pair<int, bool>> modules = {
-      {"", {0, false}},          {"NONE", {0, false}},      {"QZ-REB08A", {0, true}},
-      {"QZ-DM8X3A", {3, false}}, {"KDX500-42", {2, false}}, {"BRIXA-DM4X4A", {4, false}},
-      {"qz-dm8x3a", {0, false}}};
-  for (const auto& [code, expected] : modules) {
-    state.settings.extModule = code;
-    EXPECT_EQ(GetExtModuleChannels(state), expected.first) << code;
-    EXPECT_EQ(GetExtModuleRelay(state), expected.second) << code;
-  }
 }
 
 TEST(MainView, SitesFollowRunAndFlags) {

@@ -15,10 +15,10 @@ TEST(ModelTables, LinesAndFittingModules) {
     const ProductLine& line = FindProductLine(code);
     EXPECT_GT(FindModel(line.defaultModel).sites, 0);
     for (const ProgrammerModel& model : line.models)
-      EXPECT_TRUE(Fits(*FindModule("NONE"), model) || model.sockets);
+      EXPECT_TRUE(Fits(FindModule("NONE"), model) || model.sockets);
   }
-  EXPECT_TRUE(Fits(*FindModule("QZ-REB04A"), FindModel("QZ-PRG04A")));
-  EXPECT_FALSE(Fits(*FindModule("QZ-REB04A"), FindModel("QZ-PRG08A")));
+  EXPECT_TRUE(Fits(FindModule("QZ-REB04A"), FindModel("QZ-PRG04A")));
+  EXPECT_FALSE(Fits(FindModule("QZ-REB04A"), FindModel("QZ-PRG08A")));
   EXPECT_EQ(FindModel("BRIXA").sites, 0);
 }
 
@@ -27,12 +27,12 @@ TEST(ModelTables, ChannelsAndRelays) {
     const char* code;
     int channels;
     bool relay;
-  } cases[] = {{"NONE", 0, false},      {"QZ-REB08A", 0, true},     {"QZ-DM4X3A", 3, false},
-               {"KDX500-82", 2, false}, {"BRIXA-DM8X4A", 4, false}, {"VXC_RB_04", 0, true}};
+  } cases[] = {{"NONE", 0, false},         {"", 0, false},          {"qz-dm8x3a", 0, false},
+               {"QZ-REB08A", 0, true},     {"QZ-DM4X3A", 3, false}, {"KDX500-82", 2, false},
+               {"BRIXA-DM8X4A", 4, false}, {"VXC_RB_04", 0, true}};
   for (const auto& c : cases) {
-    ASSERT_TRUE(FindModule(c.code)) << c.code;
-    EXPECT_EQ(FindModule(c.code)->channels, c.channels) << c.code;
-    EXPECT_EQ(FindModule(c.code)->relay, c.relay) << c.code;
+    EXPECT_EQ(FindModule(c.code).channels, c.channels) << c.code;
+    EXPECT_EQ(FindModule(c.code).relay, c.relay) << c.code;
   }
 }
 

@@ -15,14 +15,14 @@ void SetSitesOfModel(ProjectState& state) {
   }
 }
 
-std::string ModelFromAnswer(std::uint32_t answer, const ProjectState& state) {
-  const ProductLine& line = FindProductLine(state.edition);
-  if (line.code != state.edition) return {};
+std::string ModelFromAnswer(std::uint32_t answer, int edition, std::string_view configured) {
+  const ProductLine& line = FindProductLine(edition);
+  if (line.code != edition) return {};
   std::string first;
   for (const ProgrammerModel& model : line.models) {
     if (model.answer != answer) continue;
     // Two models give the same answer: the configured one decides.
-    if (model.code == state.settings.model) return model.code;
+    if (model.code == configured) return model.code;
     if (first.empty()) first = model.code;
   }
   return first;
@@ -30,17 +30,7 @@ std::string ModelFromAnswer(std::uint32_t answer, const ProjectState& state) {
 
 std::string QueryProgrammerModel(Comm& comm, const ProjectState& state) {
   const auto answer = comm.QueryNumber("#sys -o get -p model");
-  return answer ? ModelFromAnswer(*answer, state) : std::string();
-}
-
-int GetExtModuleChannels(const ProjectState& state) {
-  const auto* module = FindModule(state.settings.extModule);
-  return module ? module->channels : 0;
-}
-
-bool GetExtModuleRelay(const ProjectState& state) {
-  const auto* module = FindModule(state.settings.extModule);
-  return module && module->relay;
+  return answer ? ModelFromAnswer(*answer, state.edition, state.settings.model) : std::string();
 }
 
 }  // namespace qz

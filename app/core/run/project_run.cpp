@@ -19,6 +19,7 @@
 #include "common/format.h"
 #include "common/number_text.h"
 #include "common/text.h"
+#include "devsel/core/model_tables.h"
 
 namespace qz {
 namespace {
@@ -264,7 +265,8 @@ std::optional<Reply> Run::Execute() {
   }
   std::string command =
       Format("#exec -o prj -f \\projects\\%s -s h%02x", PathToUtf8(file_.filename()), mask);
-  if (GetExtModuleChannels(state_) > 0) command += Format(" --dmux %d", state_.demuxChannel + 1);
+  if (FindModule(state_.settings.extModule).channels > 0)
+    command += Format(" --dmux %d", state_.demuxChannel + 1);
 
   log_.RunResult(kLogNavy, "START PROGRAMMING:", command);
   const auto start = Clock::now();

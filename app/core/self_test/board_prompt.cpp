@@ -1,13 +1,11 @@
 #include "app/core/self_test/board_prompt.h"
 
-#include "app/core/programmer/programmer_model.h"
-#include "app/core/state/project_state.h"
 #include "common/format.h"
 #include "devsel/core/model_tables.h"
 
 namespace qz {
 
-BoardPrompt MakeBoardPrompt(const ProgrammerModel& model, const ProjectState& state, int site,
+BoardPrompt MakeBoardPrompt(const ProgrammerModel& model, const std::string& module, int site,
                             int layer) {
   BoardPrompt prompt;
   const char* suffix = "";
@@ -19,11 +17,10 @@ BoardPrompt MakeBoardPrompt(const ProgrammerModel& model, const ProjectState& st
   prompt.text =
       Format("Insert Test Board %s into %s%s connector", model.testBoard, model.connector, suffix);
 
-  const std::string& module = state.settings.extModule;
   if (module.empty() || module == "NONE") return prompt;
   prompt.text += Format(" of the external module %s.", module);
   prompt.layers = 1;
-  if (const int layers = GetExtModuleChannels(state); layers != 0) {
+  if (const int layers = FindModule(module).channels; layers != 0) {
     prompt.layers = layers;
     prompt.layer = layer;
     const char* const position = layer == 0            ? " (bottom) "

@@ -6,7 +6,6 @@
 namespace qz {
 
 struct ProgrammerModel;
-struct ProjectState;
 
 // A board covers four sites, and is moved from layer to layer of a demultiplexer module.
 constexpr int kSitesOfBoard = 4;
@@ -17,7 +16,7 @@ struct BoardPrompt {
   int layers = 0, layer = 0;          // of the external module; a relay barrier has one
 };
 
-BoardPrompt MakeBoardPrompt(const ProgrammerModel& model, const ProjectState& state, int site,
+BoardPrompt MakeBoardPrompt(const ProgrammerModel& model, const std::string& module, int site,
                             int layer);
 
 }  // namespace qz

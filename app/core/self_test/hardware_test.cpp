@@ -57,15 +57,15 @@ HardwareTest::Outcome HardwareTest::TestSites(const ProgrammerModel& model) {
     return outcome;
   };
 
-  const int channels = GetExtModuleChannels(state_);
-  TestedSite site{.hardware = model.hardware,
-                  .relay = GetExtModuleRelay(state_),
-                  .demultiplexer = channels != 0};
+  const ExternalModule& module = FindModule(state_.settings.extModule);
+  TestedSite site{
+      .hardware = model.hardware, .relay = module.relay, .demultiplexer = module.channels != 0};
   bool passed = true;
-  for (site.layer = 0; site.layer < std::max(channels, 1); ++site.layer) {
+  for (site.layer = 0; site.layer < std::max(module.channels, 1); ++site.layer) {
     for (site.site = 0; site.site < model.sites; ++site.site) {
       if (site.site % kSitesOfBoard == 0 &&
-          !view_.AskForBoard(MakeBoardPrompt(model, state_, site.site, site.layer)))
+          !view_.AskForBoard(
+              MakeBoardPrompt(model, state_.settings.extModule, site.site, site.layer)))
         return stop(Outcome::Stopped);
       if (site.site == 0 && site.layer == 0 &&
           !RunSequence(kPrepareTestHardware, site, registers_, view_))

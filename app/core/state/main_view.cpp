@@ -52,7 +52,7 @@ MainView MakeMainView(const ProjectState& state) {
   view.linkText = BrandText(LinkText(state.settings), state);
 
   view.showDemux = !FindModel(state.settings.model).sockets;
-  view.demuxChannels = view.showDemux ? GetExtModuleChannels(state) : 0;
+  view.demuxChannels = view.showDemux ? FindModule(state.settings.extModule).channels : 0;
   return view;
 }
 

@@ -128,9 +128,7 @@ bool CQZ_SelectTargetDlg::CheckImagePath(const std::string& path) {
 }
 
 void CQZ_SelectTargetDlg::ViewImage() {
-  ProjectState shown = state_;
-  shown.project = draft_;
-  ShowMemoryMap(shown, drivers_, *this);
+  ShowMemoryMap(draft_, state_, drivers_, *this);
 }
 
 void CQZ_SelectTargetDlg::Next() {
