@@ -1,5 +1,6 @@
 #include "common/files.h"
 
+#include <sys/mman.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -122,6 +123,12 @@ bool WriteFile(const fs::path& path, std::string_view contents) {
   SafeFile file(path);
   file.Write(contents);
   return file.Commit();
+}
+
+void UseLargePages(void* buffer, std::size_t size) {
+  // Whole pages only, as the system wants them; it may refuse, and nothing is lost then.
+  const auto page = static_cast<std::size_t>(::sysconf(_SC_PAGESIZE));
+  if (std::align(page, page, buffer, size)) ::madvise(buffer, size / page * page, MADV_HUGEPAGE);
 }
 
 std::optional<fs::path> FindIgnoringCase(const fs::path& folder, std::string_view name) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <cstdio>
 #include <filesystem>
@@ -50,6 +51,10 @@ class SafeFile {
 };
 
 bool WriteFile(const std::filesystem::path& path, std::string_view contents);
+
+// Lets the system back a large buffer that isn't written yet with large pages: most of the time of
+// filling it goes into getting small ones.
+void UseLargePages(void* buffer, std::size_t size);
 
 // `folder`/`name`, found ignoring letter case when no file has exactly that name. The name may hold
 // folders of its own, separated by "/" or "\". Nothing when there is no such file or folder.

@@ -85,7 +85,10 @@ bool SourceFile::Extend(std::uint64_t address, std::uint64_t count) {
     return Fail("The source file holds too much data.");
   // Most formats need at least one byte of text for a byte of data. What isn't used of the reserved
   // room takes no memory, and growing a large buffer would need it twice.
-  if (data_.bytes.capacity() == 0) data_.bytes.reserve(size_);
+  if (data_.bytes.capacity() == 0) {
+    data_.bytes.reserve(size_);
+    UseLargePages(data_.bytes.data(), data_.bytes.capacity());
+  }
   auto& runs = data_.runs;
   if (!runs.empty() && runs.back().address + runs.back().length == address) {
     runs.back().length += count;
