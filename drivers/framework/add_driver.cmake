@@ -4,27 +4,31 @@
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_CURRENT_LIST_DIR}/profiles.cpp)
 
 function(qz_add_driver name)
-  qz_add_driver_library(${name} ${name} ${CMAKE_CURRENT_SOURCE_DIR}
-                        ${CMAKE_CURRENT_SOURCE_DIR}/devices.ini)
+  add_library(${name}_definition OBJECT driver.cpp)
+  target_link_libraries(${name}_definition PRIVATE qz_driver_framework)
+  qz_add_driver_library(${name} ${name} ${CMAKE_CURRENT_SOURCE_DIR}/devices.ini)
   add_custom_command(TARGET ${name} POST_BUILD
     COMMAND driver_check $<TARGET_FILE:${name}> ${CMAKE_CURRENT_BINARY_DIR}/${name}.ini VERBATIM)
   set_property(GLOBAL APPEND PROPERTY QZ_DRIVERS ${name})
 endfunction()
 
-# The driver `name`, whose driver.cpp is in `folder`, with any database. Tests use it for devices
-# that are not shipped.
-function(qz_add_driver_library target name folder devices)
+# The driver `name` with any database. Tests use it for devices that are not shipped.
+function(qz_add_driver_library target name devices)
   set(framework ${CMAKE_CURRENT_FUNCTION_LIST_DIR})
   file(STRINGS ${framework}/profiles.cpp profile REGEX "{\"${name}\",")
   if(NOT profile)
     message(FATAL_ERROR "${name} has no row in drivers/framework/profiles.cpp")
   endif()
-  set(exports)
-  foreach(export IN ITEMS HasMemoryInfo EmptyMemoryInfo HasDeviceInfo HasLayout)
-    if(profile MATCHES "[ ,]${export}[ ,]")
-      list(APPEND exports QZ_${export})
-    endif()
-  endforeach()
+  set(hidden "")
+  if(profile MATCHES "NoMemoryInfo")
+    string(APPEND hidden "QZ_DRV_DEV_GetMemoryInfo; ")
+  endif()
+  if(profile MATCHES "NoDeviceInfo")
+    string(APPEND hidden "QZ_DRV_PROG_CMD_GetDeviceInfo; ")
+  endif()
+  if(profile MATCHES "NoLayout")
+    string(APPEND hidden "QZ_DRV_CNT_GetLayout; QZ_DRV_CNT_GetMaxSites; ")
+  endif()
 
   set(database ${CMAKE_CURRENT_BINARY_DIR}/${target}.ini)
   add_custom_command(
@@ -35,11 +39,13 @@ function(qz_add_driver_library target name folder devices)
   set(embedded ${CMAKE_CURRENT_BINARY_DIR}/${target}_database.S)
   set_source_files_properties(${embedded} PROPERTIES OBJECT_DEPENDS ${database})
 
-  add_library(${target} MODULE ${folder}/driver.cpp ${framework}/exports.cpp ${embedded})
+  add_library(${target} MODULE $<TARGET_OBJECTS:${name}_definition>
+              $<TARGET_OBJECTS:qz_driver_exports> ${embedded})
   set_target_properties(${target} PROPERTIES PREFIX "")
-  target_compile_definitions(${target} PRIVATE QZ_DRIVER="${name}" ${exports})
   target_link_libraries(${target} PRIVATE qz_driver_framework)
   # Nothing but the interface is visible: a shared symbol of the standard library would keep the
   # driver and its state in memory after a host has freed it.
-  target_link_options(${target} PRIVATE -Wl,--version-script,${framework}/exports.map)
+  configure_file(${framework}/exports.map ${target}.map @ONLY)
+  target_link_options(${target} PRIVATE
+                      -Wl,--version-script,${CMAKE_CURRENT_BINARY_DIR}/${target}.map)
 endfunction()

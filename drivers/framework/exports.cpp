@@ -1,5 +1,5 @@
-// The functions that a driver library exports. Compiled into each driver: QZ_DRIVER is its name,
-// and the QZ_Has... definitions say which of the optional functions it has.
+// The functions that a driver library exports. The optional ones are hidden where the driver's
+// profile doesn't have them (add_driver.cmake).
 #include <algorithm>
 #include <exception>
 
@@ -9,7 +9,8 @@
 
 #define QZ_EXPORT extern "C" __attribute__((visibility("default"))) int QZ_DRV_CALL
 
-extern "C" const char qz_device_database[], qz_device_database_end[];
+// From database.S.in.
+extern "C" const char qz_driver_name[], qz_device_database[], qz_device_database_end[];
 
 namespace {
 
@@ -20,7 +21,7 @@ using qz::driver::Driver;
 using qz::driver::DriverSession;
 
 Driver& This() {
-  static Driver driver(*qz::driver::FindProfile(QZ_DRIVER), qz::driver::DefineDriver,
+  static Driver driver(*qz::driver::FindProfile(qz_driver_name), qz::driver::DefineDriver,
                        {qz_device_database, qz_device_database_end});
   return driver;
 }
@@ -137,7 +138,6 @@ QZ_EXPORT QZ_DRV_DEV_GetPrjSettingStrings(ProjectLineCallback emit) {
       [&](Driver& driver) { return driver.Session().EmitSettings(Sink(emit), driver.lastError); });
 }
 
-#if defined(QZ_HasMemoryInfo) || defined(QZ_EmptyMemoryInfo)
 QZ_EXPORT QZ_DRV_DEV_GetMemoryInfo(char16_t* out, int size) {
   if (size <= 0) return 0;
   *out = 0;
@@ -146,7 +146,6 @@ QZ_EXPORT QZ_DRV_DEV_GetMemoryInfo(char16_t* out, int size) {
     return true;
   });
 }
-#endif
 
 QZ_EXPORT QZ_DRV_CONF_GetGroupName(int index, char16_t* out) {
   return List(
@@ -244,7 +243,6 @@ QZ_EXPORT QZ_DRV_PROG_CMD_GetPrjCommandStrings(ProjectLineCallback emit) {
   return Guarded([&](Driver& driver) { return driver.Session().EmitCommands(Sink(emit)); });
 }
 
-#if defined(QZ_HasDeviceInfo)
 QZ_EXPORT QZ_DRV_PROG_CMD_GetDeviceInfo(const char16_t* query, const char16_t* argument,
                                         char16_t* out) {
   *out = 0;
@@ -256,7 +254,6 @@ QZ_EXPORT QZ_DRV_PROG_CMD_GetDeviceInfo(const char16_t* query, const char16_t* a
     return answered;
   });
 }
-#endif
 
 QZ_EXPORT QZ_DRV_CNT_GetSignal(const char16_t* signal, char16_t* name, char16_t* description) {
   *name = *description = 0;
@@ -269,7 +266,6 @@ QZ_EXPORT QZ_DRV_CNT_GetSignal(const char16_t* signal, char16_t* name, char16_t*
   });
 }
 
-#if defined(QZ_HasLayout)
 QZ_EXPORT QZ_DRV_CNT_GetLayout(int* layout) {
   return Guarded([&](Driver& driver) {
     *layout = driver.Session().Layout();
@@ -283,4 +279,3 @@ QZ_EXPORT QZ_DRV_CNT_GetMaxSites(int* maxSites) {
     return true;
   });
 }
-#endif
