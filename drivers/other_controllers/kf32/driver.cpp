@@ -1,0 +1,10 @@
+// KF32 controllers.
+#include "drivers/framework/driver_definition.h"
+
+namespace qz::driver {
+
+DriverDefinition DefineDriver() {
+  return {.groups = {}, .settingsAreKnown = false};
+}
+
+}  // namespace qz::driver
