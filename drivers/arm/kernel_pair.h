@@ -9,16 +9,6 @@
 
 namespace qz::driver {
 
-// Keys of a programming kernel, in the order of its setting line.
-inline std::vector<std::string> KernelKeys(const std::string& kernel) {
-  std::vector<std::string> keys;
-  for (const char* key : {"_SP_Addr", "_Start_Addr", "_OPS_Regs_Base_Addr", "_OPS_Data0_Addr",
-                          "_OPS_Data1_Addr", "_OPS_Data_MaxSize"}) {
-    keys.push_back(kernel + key);
-  }
-  return keys;
-}
-
 // The standard controls and the communication delay.
 inline std::vector<Control> KernelPairControls() {
   return Join(

@@ -137,6 +137,15 @@ const std::vector<std::string> kKernelKeys = {
     "PKC_UK_CMD_0_ADDR_DATA",   "PKC_UK_CMD_0_MAX_DATA_SIZE"};
 const std::vector<std::string> kKernelAddresses(kKernelKeys.begin(), kKernelKeys.end() - 1);
 
+std::vector<std::string> KernelKeys(const std::string& kernel) {
+  std::vector<std::string> keys;
+  for (const char* key : {"_SP_Addr", "_Start_Addr", "_OPS_Regs_Base_Addr", "_OPS_Data0_Addr",
+                          "_OPS_Data1_Addr", "_OPS_Data_MaxSize"}) {
+    keys.push_back(kernel + key);
+  }
+  return keys;
+}
+
 bool ReadKeys(const std::vector<Keys>& keys, Device& device) {
   for (const Keys& group : keys) {
     const bool wanted = Holds(group.when, device);

@@ -45,6 +45,9 @@ struct MemoryKeys {
 extern const std::vector<std::string> kKernelKeys;
 // The same without the last one, the size of the data buffer.
 extern const std::vector<std::string> kKernelAddresses;
+// Older sections name a kernel ("PKC") and give its addresses by other keys ("PKC_SP_Addr"), here
+// in the order of its setting line.
+std::vector<std::string> KernelKeys(const std::string& kernel);
 
 // Fill `device` from its section; false at the first key that is missing or empty.
 bool ReadKeys(const std::vector<Keys>& keys, Device& device);
