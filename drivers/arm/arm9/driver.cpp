@@ -1,41 +1,18 @@
 // ARM9 controllers on JTAG. The programmer works with them through the boot loader of the second
 // programming kernel.
-#include <cmath>
-
 #include "common/number_text.h"
 #include "drivers/arm/kernel_pair.h"
+#include "drivers/framework/pll_search.h"
 
 namespace qz::driver {
 namespace {
-
-// Whether the device's clock generator comes near `target` from an oscillator. Input divider,
-// multiplier and output divider are tried for the smallest error; the frequency between multiplier
-// and output divider must then be high enough.
-bool FindClock(double oscillator, double target) {
-  double bestError = 100, bestMultiplied = 0;
-  for (int inputDivider = 1; inputDivider <= 63; ++inputDivider) {
-    for (int multiplier = 1; multiplier <= 63; ++multiplier) {
-      const double multiplied = multiplier * 2 * (oscillator / inputDivider);
-      if (multiplied > 100000000) break;
-      for (int index = 0; index <= 30; ++index) {
-        const double clock = multiplied / (2 * (index == 0 ? 1 : 2 * index));
-        const double error = std::abs(clock - target) / target * 100;
-        if (error >= bestError) continue;
-        bestError = error;
-        bestMultiplied = multiplied;
-        if (error == 0) return bestMultiplied >= 32000000;
-      }
-    }
-  }
-  return bestMultiplied >= 32000000;
-}
 
 // A frequency without a clock setting is refused without a message of its own.
 bool CheckOscillator(const Device& device, const std::string& value, std::string& error) {
   if (const auto oscillator = ParseNumberText(value)) {
     for (const std::uint32_t target : {1000000u, 16000000u, 25000000u, 40000000u, 50000000u}) {
       const bool needed = target > *oscillator / 2 || target == 16000000;
-      if (needed && !FindClock(*oscillator, target)) return false;
+      if (needed && FindPllDividers(*oscillator, target).multiplied < 32000000) return false;
     }
   }
   return CheckRange(device, value, 2000000, 50000000, error);
