@@ -21,13 +21,19 @@ inline std::vector<std::string> JtagClocks(std::uint32_t highest, std::uint32_t 
   return clocks;
 }
 
+inline bool EmitRange(const char* keyword, const std::string& memory, const SectorRange& range,
+                      const CommandContext& context) {
+  const RangeList one = [range](const Device&) { return std::vector{range}; };
+  return Ranges(keyword, memory, one).emit(context);
+}
+
 // Reads the checksum of each range; the results lie behind each other in volatile memory.
-inline CommandLines ReadChecksums(const char* memory, RangeList ranges, Value resultSize = 4) {
+inline CommandLines ReadChecksums(const std::string& memory, RangeList ranges,
+                                  Value resultSize = 4) {
   return CommandLines([=](const CommandContext& context) {
     return std::ranges::all_of(ranges(context.device), [&](SectorRange range) {
       range.source = context.state.resultOffset;
-      const RangeList one = [range](const Device&) { return std::vector{range}; };
-      if (!Ranges("read -v chks", memory, one).emit(context)) return false;
+      if (!EmitRange("read -v chks", memory, range, context)) return false;
       context.state.resultOffset += resultSize(context.device);
       return true;
     });
