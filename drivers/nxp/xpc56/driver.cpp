@@ -99,19 +99,14 @@ std::vector<Control> Controls() {
   Find(clock, "pll_rfd").caption = caption("PLL RFD (Divisor)", "PLL ODF (Divisor)");
 
   const char *security = "Security", *advanced = "Advanced";
-  const std::string lineEnd = "\t\t   \n";
   const std::string passwordNotes =
       "This MCU function prevents the Flash memory from being read out by anyone other than the "
-      "user." +
-      lineEnd +
-      "The provided security code must match the security code written to the flash memory of the "
-      "MCU." +
-      lineEnd +
-      "Depending on the values stored in the censorship word and serial boot control word in the "
-      "shadow row of" +
-      lineEnd +
-      "the internal Flash memory, accessing the internal memories can be enabled or disabled." +
-      lineEnd + "ChipErase level\t\t    Address range\t\t   " + std::string(58, '-');
+      "user.\t\t   \nThe provided security code must match the security code written to the flash "
+      "memory of the MCU.\t\t   \nDepending on the values stored in the censorship word and serial "
+      "boot control word in the shadow row of\t\t   \nthe internal Flash memory, accessing the "
+      "internal memories can be enabled or disabled.\t\t   \n"
+      "ChipErase level\t\t    Address range\t\t   " +
+      std::string(58, '-');
   return Join(
       MakeStandardControls({.resetDrives = {"opendrain", "pushpull"},
                             .resetDriveDefault = "opendrain",
