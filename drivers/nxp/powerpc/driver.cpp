@@ -77,8 +77,8 @@ RangeList Banks(std::uint32_t slot) {
   return Merged([slot](const Device& device) {
     std::vector<SectorRange> banks;
     for (std::uint32_t bank = 0; bank < device[SlotKey(slot, "N_BANKS")]; ++bank) {
-      const std::uint32_t start = device[BankKey(slot, bank, "START")];
-      banks.push_back({start, start, start + device[BankKey(slot, bank, "SIZE")] - 1});
+      const RangeList one = OneRange(BankKey(slot, bank, "START"), BankKey(slot, bank, "SIZE"));
+      for (const SectorRange& range : one(device)) banks.push_back(range);
     }
     return banks;
   });

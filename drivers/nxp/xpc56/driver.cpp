@@ -143,49 +143,26 @@ std::vector<Control> Controls() {
        SkipEraseIfBlank(advanced)});
 }
 
-// Each flash bank is a memory of its own for the programmer.
+// Each flash bank is a memory of its own for the programmer. Those that a device lacks have no
+// ranges.
 struct Bank {
   std::string name;
   RangeList ranges;
 };
 using Banks = std::vector<Bank>;
 
-RangeList When(Condition condition, RangeList ranges) {
-  return [=](const Device& device) {
-    return condition(device) ? ranges(device) : std::vector<SectorRange>();
+// The shadow blocks of a code bank.
+RangeList ShadowBlocks(const std::string& bank) {
+  return [bank](const Device& device) {
+    std::vector<SectorRange> blocks;
+    for (std::uint32_t i = 0; i < device[bank + "_SHADOW_BLOCKS_NUM"]; ++i) {
+      const std::string block = Format("%s_SHADOW_BLOCK_%u_", bank, i);
+      for (const SectorRange& range : OneRange(block + "START", block + "LEN")(device)) {
+        blocks.push_back(range);
+      }
+    }
+    return blocks;
   };
-}
-
-Banks CodeBanks() {
-  Banks banks;
-  for (std::uint32_t bank = 0; bank < kCodeBanks; ++bank) {
-    const Condition exists = [bank](const Device& device) {
-      return bank < device["FLASH_CODE_BANKS_NUM"];
-    };
-    banks.push_back({Format("code_%u", bank), When(exists, E200Bank(CodeBank(bank)))});
-  }
-  return banks;
-}
-
-Banks DataBanks() {
-  return {{"data_0", When(kHasData, E200Bank(kDataBank))}};
-}
-
-Banks ShadowBlocks() {
-  Banks banks;
-  for (std::uint32_t bank = 0; bank < kCodeBanks; ++bank) {
-    banks.push_back({Format("code_%u_shadow", bank), [bank](const Device& device) {
-                       std::vector<SectorRange> blocks;
-                       for (std::uint32_t i = 0; i < device[CodeBank(bank) + "_SHADOW_BLOCKS_NUM"];
-                            ++i) {
-                         const std::string block = Format("%s_SHADOW_BLOCK_%u_", CodeBank(bank), i);
-                         const std::uint32_t start = device[block + "START"];
-                         blocks.push_back({start, start, start + device[block + "LEN"] - 1});
-                       }
-                       return blocks;
-                     }});
-  }
-  return banks;
 }
 
 Lines On(const char* comment, const char* keyword, const Banks& banks, Source source = WithSource) {
@@ -229,7 +206,12 @@ Lines ReadBackChecksums(const char* comment, const Banks& banks) {
 }
 
 std::vector<CommandRow> Commands() {
-  const Banks code = CodeBanks(), data = DataBanks(), shadow = ShadowBlocks();
+  const Banks data = {{"data_0", E200Bank(kDataBank)}};
+  Banks code, shadow;
+  for (std::uint32_t bank = 0; bank < kCodeBanks; ++bank) {
+    code.push_back({Format("code_%u", bank), E200Bank(CodeBank(bank))});
+    shadow.push_back({Format("code_%u_shadow", bank), ShadowBlocks(CodeBank(bank))});
+  }
   // The host asks for the lines of every command, so it needs no keywords.
   const auto row = [](const char* name, Operation operation, Text caption, bool checked,
                       Lines lines, Condition when = {}) {
