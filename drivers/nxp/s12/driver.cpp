@@ -12,7 +12,7 @@ enum Slot { kFlash, kEeprom, kEmulatedEeprom = 3 };
 
 const Condition kHasEeprom = Not(KeyIs("Mem_N", {2})), kHasEmulatedEeprom = KeyIs("Mem_N", {5});
 
-// A part of a memory, and how the user divides the data flash: in units of 256 bytes.
+// The user divides the data flash in units of 256 bytes.
 constexpr std::uint32_t kPartitionUnit = 256, kWholeDataFlash = 128;
 
 // What the controls of this name were set to when the device was accepted.
@@ -41,8 +41,7 @@ bool Accept(Device& device) {
   return UpdateClock(device);
 }
 
-// What the data flash must give up for an emulated EEPROM: at least eight units for each of its
-// own.
+// An emulated EEPROM takes at least eight units of the data flash for each of its own.
 bool LeavesRoom(std::uint32_t dataFlash, std::uint32_t emulatedEeprom) {
   return emulatedEeprom == 0 || (kWholeDataFlash - dataFlash) / emulatedEeprom >= 8;
 }
