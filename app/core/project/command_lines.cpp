@@ -155,7 +155,9 @@ void CommandWriter::Range(const CommandTag& command) {
     add(Format("%s%s -t h%04x -l h%04x", head, source, start, end - start + 1));
   }
   // A chosen step that does nothing would pass.
-  if (!written) throw ProjectError(group + ": The driver gives this memory area no addresses");
+  if (!written)
+    throw ProjectError(
+        group + ": The driver doesn't know the addresses of this memory; untick its commands");
 }
 
 void CommandWriter::Other(const CommandTag& command) {
