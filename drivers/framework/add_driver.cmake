@@ -31,10 +31,12 @@ function(qz_add_driver_library target name devices)
   endif()
 
   set(database ${CMAKE_CURRENT_BINARY_DIR}/${target}.ini)
+  cmake_path(GET devices PARENT_PATH folder)
+  file(GLOB family ${folder}/../family.ini)
   add_custom_command(
     OUTPUT ${database}
-    COMMAND write_database ${devices} ${database} ${name}
-    DEPENDS ${devices} VERBATIM)
+    COMMAND write_database ${devices} ${database} ${name} ${family}
+    DEPENDS ${devices} ${family} VERBATIM)
   configure_file(${framework}/database.S.in ${target}_database.S @ONLY)
   set(embedded ${CMAKE_CURRENT_BINARY_DIR}/${target}_database.S)
   set_source_files_properties(${embedded} PROPERTIES OBJECT_DEPENDS ${database})

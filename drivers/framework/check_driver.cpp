@@ -116,9 +116,10 @@ class Checker {
     std::vector<std::string_view> usable;
     for (const std::string_view area : areas) {
       const std::string runs = Ask("GET_MEM_AREA_SECTOR_RANGE", ToUtf16(area).c_str());
-      const std::size_t count = qz::Tokens(runs, " ;").size() / 4;
+      const auto numbers = qz::Tokens(runs, " ;");  // blocks, start, size and 0 of each run
+      const std::size_t count = numbers.size() / 4;
       if (count > 20) Report(Format("%s: %s has %d sector runs", device_, area, count));
-      if (count > 0) usable.push_back(area);
+      if (count > 0 && numbers[2] != "h0") usable.push_back(area);
     }
     for (int i = 0; CALL(QZ_DRV_PROG_CMD_GetCmdListFromOpGroup)(u"", i, name), name[0] != 0; ++i) {
       CALL(QZ_DRV_PROG_CMD_SetCheck)(name, 1);
@@ -140,7 +141,7 @@ class Checker {
     const bool known = std::ranges::any_of(
         areas, [&](std::string_view area) { return qz::EqualsIgnoreCase(area, fields[3]); });
     if (onMemory && !known)
-      Report(Format("%s: %s: memory unknown or without sector runs", device_, command));
+      Report(Format("%s: %s: memory unknown or without a size", device_, command));
   }
 
   std::string Ask(const char* query, const char16_t* argument) {
