@@ -47,10 +47,6 @@ std::vector<Target> Devices(const std::string& driver) {
   return devices;
 }
 
-bool LacksAddresses(const MemoryArea& area) {
-  return std::ranges::all_of(area.runs, [](const SectorRun& run) { return run.Length() == 0; });
-}
-
 class RoundTrip : public testing::TestWithParam<std::string> {
  protected:
   RoundTrip() { state_.settings.workspace = folder_.string(); }
@@ -72,17 +68,6 @@ class RoundTrip : public testing::TestWithParam<std::string> {
     loaded->path = folder_ / "second.qzp";
     ASSERT_TRUE(SaveProject(*loaded, state_, drivers_, reason)) << reason;
     EXPECT_EQ(ReadFile(project.path), ReadFile(loaded->path));
-  }
-
-  // Where the driver doesn't know the addresses, a project must not seem to program something.
-  bool IsRefusedForItsAddresses(Project project) {
-    if (std::ranges::none_of(project.areas, LacksAddresses)) return false;
-    SetImageFile(project, (folder_ / "images" / "a.qzi").string(), folder_);
-    Choose(CommandNames(drivers_));
-    std::string reason;
-    if (SaveProject(project, state_, drivers_, reason)) return false;  // no command uses them
-    EXPECT_THAT(reason, testing::HasSubstr("know the addresses"));
-    return true;
   }
 
   void Choose(const std::vector<std::string>& commands, const std::string& only = {}) {
@@ -136,11 +121,10 @@ TEST_P(RoundTrip, FirstDeviceOfEachCommandTable) {
   for (const Target& target : devices) {
     SCOPED_TRACE(target.manufacturer + "-" + target.device);
     ASSERT_TRUE(drivers_.LoadDevice(target)) << drivers_.GetLastErrorMessage();
+    drivers_.ConfSetValue("erpart", "4");  // an emulated EEPROM has no size of its own
     const auto commands = CommandNames(drivers_);
     ASSERT_FALSE(commands.empty());
     Project project = NewProject(target);
-    if (IsRefusedForItsAddresses(project)) continue;
-    ASSERT_TRUE(drivers_.LoadDevice(target));  // with the driver's own choice of commands
     if (!tables.insert(commands).second) continue;
     ExpectValuesFitALine();
 
