@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "drivers/arm/swd_drivers.h"
+#include "drivers/arm/cortex_m.h"
 
 namespace qz::driver {
 

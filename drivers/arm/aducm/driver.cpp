@@ -1,6 +1,6 @@
 // ADuCM330 and ADuCM331 battery sensors on SWD.
 #include "drivers/arm/clock_settings.h"
-#include "drivers/arm/swd_drivers.h"
+#include "drivers/arm/cortex_m.h"
 
 namespace qz::driver {
 

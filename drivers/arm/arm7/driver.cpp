@@ -4,7 +4,7 @@
 #include <bit>
 
 #include "common/number_text.h"
-#include "drivers/arm/kernel_pair.h"
+#include "drivers/arm/arm7_arm9.h"
 
 namespace qz::driver {
 namespace {

@@ -1,7 +1,7 @@
 // ARM9 controllers on JTAG. The programmer works with them through the boot loader of the second
 // programming kernel.
 #include "common/number_text.h"
-#include "drivers/arm/kernel_pair.h"
+#include "drivers/arm/arm7_arm9.h"
 #include "drivers/framework/pll_search.h"
 
 namespace qz::driver {

@@ -1,7 +1,7 @@
 // CC13xx and CC26xx radio controllers on JTAG or cJTAG.
 #include "common/text.h"
-#include "drivers/arm/cortex_r.h"
-#include "drivers/arm/swd_drivers.h"
+#include "drivers/arm/cortex_m.h"
+#include "drivers/arm/jtag.h"
 
 namespace qz::driver {
 namespace {
@@ -25,20 +25,20 @@ std::string PinKeys(const Device& device) {
 }  // namespace
 
 DriverDefinition DefineDriver() {
-  DriverDefinition driver = CortexRDriver({"DrvOP_ID"}, 0x01000100);
+  DriverDefinition driver = JtagDriver({"DrvOP_ID"}, 0x01000100);
   StandardControls controls = SwdControls();
   controls.protocols = {"JTAG", "cJTAG"};
   controls.entryModes = {"reset"};
   driver.groups.push_back({"Advanced"});
   driver.controls =
-      Join(CortexR4Controls(controls),
+      Join(JtagControls(controls),
            {{"Advanced", "skip_erase_ccfg", "Skip erase CCFG data", OneOf({"enable", "disable"}),
              "disable",
              "The upper N bytes of device CCFG are kept. N is given by "
              "CCFG.CCFG_O_SIZE_AND_DIS_FLAGS[31:16] in CCFG. If value is invalid, this option is "
              "ignored."}});
 
-  driver.commands = CortexR4Rows();
+  driver.commands = JtagFlashRows();
   Find(driver.commands, "CONNECT_TEST").caption = "Test Communication with device (only for debug)";
   driver.commandTables = {{KeyIs("DrvOP_ID", {0x100}),
                            "PPS_ON CONNECT* CONNECT_TEST ERASE_ALL* ERASE_FLASH BLANKCHECK_FLASH* "

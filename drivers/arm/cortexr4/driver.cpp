@@ -4,7 +4,7 @@
 
 #include "common/format.h"
 #include "common/text.h"
-#include "drivers/arm/cortex_r.h"
+#include "drivers/arm/jtag.h"
 
 namespace qz::driver {
 namespace {
@@ -96,7 +96,7 @@ std::vector<Control> Controls() {
   const char *clock = "Clock Settings", *special = "Special Options",
              *security = "Security Options";
   return Join(
-      CortexR4Controls(),
+      JtagControls(),
       {{clock, "ext_osc", "External oscillator frequency (Hz)", OneOfOrFirst(Oscillators)},
        {clock, "pll_mode", "PLL mode", OneOfOrFirst({"enable", "disable"})},
        {clock, "pll_pars", "PLL parameters", Shown(PllParameters)},
@@ -125,7 +125,7 @@ std::vector<Control> Controls() {
 }  // namespace
 
 DriverDefinition DefineDriver() {
-  DriverDefinition driver = CortexRDriver();
+  DriverDefinition driver = JtagDriver();
   driver.groups = Join(kStandardGroups, {{"Clock Settings", "Target Clock Settings"},
                                          {"Special Options"},
                                          {"Security Options", {}, HasOtp}});
@@ -133,7 +133,7 @@ DriverDefinition DefineDriver() {
 
   const CommandMemory otp{"otp", kOtp}, ecc{"ecc", kEcc};
   // clang-format off
-  driver.commands = Join(CortexR4Rows(), {
+  driver.commands = Join(JtagFlashRows(), {
       Row("PROGRAM_OTP", kProgram, otp, "Program OTP memory"),
       Row("VERIFY_OTP_READ", kVerify, otp, "Verify OTP memory (Readout method)"),
       Row("READ_OTP", kRead, otp, "Read OTP memory"),

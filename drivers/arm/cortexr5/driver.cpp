@@ -1,6 +1,6 @@
 // S6J3 automotive controllers on JTAG.
 #include "common/text.h"
-#include "drivers/arm/cortex_r.h"
+#include "drivers/arm/jtag.h"
 
 namespace qz::driver {
 namespace {
@@ -37,7 +37,7 @@ std::vector<Control> OwnControls() {
 }  // namespace
 
 DriverDefinition DefineDriver() {
-  DriverDefinition driver = CortexRDriver();
+  DriverDefinition driver = JtagDriver();
   driver.accept = KeyIs("DrvOP_ID", {0x100});
   driver.groups = Join(kStandardGroups, {{"Operation Options"}, {"Security Options"}});
   StandardControls standard = StructuredControls({"JTAG"}, kClockTwo);

@@ -1,5 +1,5 @@
 // Elmos E523 and E533 controllers on SWD.
-#include "drivers/arm/swd_drivers.h"
+#include "drivers/arm/cortex_m.h"
 
 namespace qz::driver {
 namespace {
@@ -7,8 +7,8 @@ namespace {
 // The checksum of the second memory is put behind that of the first one, whose size is 4 bytes.
 constexpr Source kSecondChecksum{Source::Fixed, 4};
 
-std::vector<CommandRow> MemoryRows(const std::string& name, const CommandMemory& memory,
-                                   Source checksum = ZeroSource) {
+std::vector<CommandRow> StepsFor(const std::string& name, const CommandMemory& memory,
+                                 Source checksum = ZeroSource) {
   const MemoryStep read{{"// Reads back %s memory (Readout method)"}, "read"};
   const MemoryStep readChecksum{
       {kVolatileComment, kVolatileOut, "// Reads back %s memory (Checksum method)"},
@@ -56,8 +56,7 @@ DriverDefinition DefineDriver() {
   driver.keys = Join(StructuredKeys(), {{'L', {"DevPAR_CPU_ID"}}});
   driver.memories = {.slots = MemoryKeys::EverySlotBelow, .slotCapacity = 5};
 
-  StandardControls controls = SwdControls();
-  controls.clockDrive = kClockSix;
+  StandardControls controls = SwdControls(kClockSix);
   controls.ppsDefault = "12000";
   controls.entryModes = Either(hasReset, {"reset", "por", "hotplug"}, {"hotplug"});
   controls.entryNotes = {};
@@ -76,9 +75,9 @@ DriverDefinition DefineDriver() {
   Find(driver.commands, "PPS_ON").option = "ON";
   Find(driver.commands, "CONNECT_TEST").option = "test";
   for (const std::vector<CommandRow>& rows :
-       {std::vector{PowerOnRow("flash"), ConnectRow("flash")}, MemoryRows("OTP", otp),
-        MemoryRows("FLASH", flash), MemoryRows("EEPROM", eeprom, kSecondChecksum),
-        MemoryRows("LDT0", ldt0), MemoryRows("LDT1", ldt1)}) {
+       {std::vector{PowerOnRow("flash"), ConnectRow("flash")}, StepsFor("OTP", otp),
+        StepsFor("FLASH", flash), StepsFor("EEPROM", eeprom, kSecondChecksum),
+        StepsFor("LDT0", ldt0), StepsFor("LDT1", ldt1)}) {
     driver.commands = Join(driver.commands, rows);
   }
   driver.commandTables = {

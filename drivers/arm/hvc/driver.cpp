@@ -6,7 +6,7 @@ namespace qz::driver {
 
 DriverDefinition DefineDriver() {
   enum Slot { kFlash, kNvram, kEeprom };
-  StandardControls controls = CortexMControls();
+  StandardControls controls = SwdControls(kClockSix);
   controls.resetTimes = controls.resetDrive = false;
   controls.entryModes = {"hotplug", "por"};
   DriverDefinition driver = CortexMDriver({.eraseTimeout = true},

@@ -1,5 +1,5 @@
 // indie Semiconductor controllers on SWD.
-#include "drivers/arm/clocked_flash.h"
+#include "drivers/arm/single_flash.h"
 
 namespace qz::driver {
 

@@ -34,7 +34,7 @@ DriverDefinition DefineDriver() {
                                                 "DevPAR_CPU_ID"};
   settings.parameters.insert(settings.parameters.end(), flashModule.begin(), flashModule.end());
 
-  StandardControls controls = CortexMControls();
+  StandardControls controls = SwdControls(kClockSix);
   controls.protocols = Protocols;
   controls.entryModes = Either(UsesEzPort, {"reset"}, {"reset", "por", "hotplug"});
   controls.emptySelectsFirst = true;

@@ -4,7 +4,7 @@
 namespace qz::driver {
 
 DriverDefinition DefineDriver() {
-  StandardControls controls = CortexMControls();
+  StandardControls controls = SwdControls(kClockSix);
   controls.protocols = {"uart"};
   controls.entryModes = {};
   controls.emptySelectsFirst = true;

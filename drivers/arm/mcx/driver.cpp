@@ -1,5 +1,5 @@
 // NXP MCX controllers on SWD.
-#include "drivers/arm/swd_drivers.h"
+#include "drivers/arm/cortex_m.h"
 
 namespace qz::driver {
 

@@ -1,5 +1,5 @@
 // Nations N32L4xx controllers on SWD.
-#include "drivers/arm/clocked_flash.h"
+#include "drivers/arm/single_flash.h"
 
 namespace qz::driver {
 

@@ -1,5 +1,5 @@
 // NXP NCJ29D5 radio controllers on SWD.
-#include "drivers/arm/swd_drivers.h"
+#include "drivers/arm/cortex_m.h"
 
 namespace qz::driver {
 namespace {

@@ -1,5 +1,5 @@
 // NXP NCJ29D6 ultra-wideband controllers on SWD.
-#include "drivers/arm/swd_drivers.h"
+#include "drivers/arm/cortex_m.h"
 
 namespace qz::driver {
 

@@ -5,7 +5,7 @@ namespace qz::driver {
 
 DriverDefinition DefineDriver() {
   enum Slot { kFlash, kUicr, kFicr, kFourth };
-  StandardControls controls = CortexMControls();
+  StandardControls controls = SwdControls(kClockSix);
   controls.entryModes = {"hotplug", "por", "reset"};
   controls.entryNotes = "hotplug: not use and not drive the RESET line";
   DriverDefinition driver =

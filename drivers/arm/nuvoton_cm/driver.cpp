@@ -2,7 +2,7 @@
 #include <map>
 
 #include "common/text.h"
-#include "drivers/arm/swd_drivers.h"
+#include "drivers/arm/cortex_m.h"
 
 namespace qz::driver {
 namespace {

@@ -5,10 +5,9 @@
 namespace qz::driver {
 
 DriverDefinition DefineDriver() {
-  StandardControls controls = CortexMControls();
-  controls.clockDrive = kClockFour;
-  DriverDefinition driver = CortexMDriver(
-      {.eraseTimeout = true}, {{"EFUSE", "efuse", 0, "EFUSE memory"}}, ClockControls(), controls);
+  DriverDefinition driver =
+      CortexMDriver({.eraseTimeout = true}, {{"EFUSE", "efuse", 0, "EFUSE memory"}},
+                    ClockControls(), SwdControls());
   driver.groups = kStandardGroups;
   driver.commandTables = {
       {KeyIs("DrvOP_ID", {0x100}), "PPS_ON CONNECT* PROGRAM_EFUSE VERIFY_EFUSE_READ READ_EFUSE"}};

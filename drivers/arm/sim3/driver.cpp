@@ -1,6 +1,6 @@
 // Silicon Labs SiM3 controllers on SWD. A word where the biggest flash memory ends protects the
 // flash of every device.
-#include "drivers/arm/clocked_flash.h"
+#include "drivers/arm/single_flash.h"
 
 namespace qz::driver {
 

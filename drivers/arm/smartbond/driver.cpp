@@ -32,7 +32,7 @@ std::vector<Control> OwnControls() {
 
 DriverDefinition DefineDriver() {
   enum Slot { kOtp, kSpiFlash };
-  StandardControls controls = CortexMControls();
+  StandardControls controls = SwdControls(kClockSix);
   controls.entryDefault = "hotplug";
   DriverDefinition driver =
       CortexMDriver({.eraseTimeout = true},

@@ -1,5 +1,5 @@
 // STM32H5 controllers on SWD.
-#include "drivers/arm/flash_with_options.h"
+#include "drivers/arm/cortex_m.h"
 
 namespace qz::driver {
 

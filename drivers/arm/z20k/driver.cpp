@@ -5,7 +5,7 @@ namespace qz::driver {
 
 DriverDefinition DefineDriver() {
   enum Slot { kFlash, kData, kIfr };
-  StandardControls controls = CortexMControls();
+  StandardControls controls = SwdControls(kClockSix);
   controls.entryModes = {"reset", "por", "hotplug"};
   DriverDefinition driver = CortexMDriver({},
                                           {{"FLASH", "flash", kFlash, "FLASH memory"},

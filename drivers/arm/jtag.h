@@ -1,5 +1,4 @@
-// What the drivers for Cortex-R controllers on JTAG share: their device sections and what is told
-// from them. The CC26 radio controllers on JTAG are described in the same way.
+// What the drivers for controllers on JTAG share: Cortex-R ones and the CC26 radio controllers.
 #pragma once
 
 #include "drivers/framework/driver_definition.h"
@@ -7,8 +6,8 @@
 
 namespace qz::driver {
 
-inline DriverDefinition CortexRDriver(std::vector<std::string> operation = {"ID", "DrvOP_ID"},
-                                      std::uint32_t layout = 0x01020000) {
+inline DriverDefinition JtagDriver(std::vector<std::string> operation = {"ID", "DrvOP_ID"},
+                                   std::uint32_t layout = 0x01020000) {
   DriverDefinition driver;
   driver.keys = StructuredKeys(std::move(operation));
   driver.memories = {.slots = MemoryKeys::UsedUntilMemN};
@@ -19,14 +18,14 @@ inline DriverDefinition CortexRDriver(std::vector<std::string> operation = {"ID"
 }
 
 // A quarter of the device's highest bitrate at first.
-inline std::vector<Control> CortexR4Controls(
+inline std::vector<Control> JtagControls(
     const StandardControls& standard = StructuredControls({"JTAG"}, kClockTwo)) {
   const Value quarter = [](const Device& device) { return device["DevPAR_SWD_Freq_Max"] / 4; };
   return Join(MakeStandardControls(standard), {StructuredBitrate(Decimal(quarter))});
 }
 
 // The steps for the flash memory. Each driver picks its own with a command table.
-inline std::vector<CommandRow> CortexR4Rows() {
+inline std::vector<CommandRow> JtagFlashRows() {
   const CommandMemory flash{"flash", 0};
   // clang-format off
   return {
