@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QLineEdit>
 #include <QMessageBox>
+#include <QRegularExpression>
 
 #include "common/format.h"
 #include "common/number_text.h"
@@ -30,12 +31,44 @@ QMessageBox::Icon BoxIcon(MessageIcon icon) {
   return QMessageBox::NoIcon;
 }
 
+// Texts of drivers hold tables with as many tabs between the columns as suited another font. As
+// plain text their rows break and the values stand under the wrong heads.
+QString WithTables(const QString& text) {
+  static const QRegularExpression columns("\\S *\\t+ *\\S");
+  if (!text.contains(columns)) return {};
+  QString rows;
+  for (const QString& line : text.split('\n')) {
+    QStringList cells;
+    for (const QString& piece : line.split('\t')) {
+      if (const QString cell = piece.trimmed(); !cell.isEmpty()) cells += cell.toHtmlEscaped();
+    }
+    const bool isTableRow = cells.size() > 1;
+    if (cells.isEmpty()) cells = {"&nbsp;"};
+    rows += "<tr>";
+    for (const QString& cell : cells) {
+      if (!isTableRow) {
+        rows += "<td colspan=\"9\">" + cell + "</td>";
+      } else if (cell.startsWith("---")) {  // a rule that belongs under the row
+        rows += "</tr><tr><td colspan=\"9\">" + cell + "</td>";
+      } else {
+        rows += "<td style=\"white-space: pre; padding-right: 16px\">" + cell + "</td>";
+      }
+    }
+    rows += "</tr>";
+  }
+  return "<table cellspacing=\"0\" cellpadding=\"1\">" + rows + "</table>";
+}
+
 int Run(QWidget* parent, const std::string& text, const std::string& title, MessageIcon icon,
         QMessageBox::StandardButtons buttons,
         QMessageBox::StandardButton defaultButton = QMessageBox::NoButton) {
   QMessageBox box(BoxIcon(icon), ToQString(title), ToQString(text), buttons, parent);
   box.setDefaultButton(defaultButton);
   box.setTextFormat(Qt::PlainText);  // names of files and devices may hold "<"
+  if (const QString tables = WithTables(box.text()); !tables.isEmpty()) {
+    box.setTextFormat(Qt::RichText);
+    box.setText(tables);
+  }
   const DialogScope scope;
   return box.exec();
 }

@@ -12,7 +12,10 @@
 #include <QScrollArea>
 #include <QTabBar>
 #include <QTableView>
+#include <QTextDocument>
+#include <QTextTable>
 
+#include "app/windows/messages.h"
 #include "app/windows/wizard/advanced_settings_dialog.h"
 #include "app/windows/wizard/driver_settings_dialog.h"
 #include "app/windows/wizard/project_name_dialog.h"
@@ -273,6 +276,23 @@ TEST_F(WizardWindowsTest, RefusedValueKeepsThePage) {
   Click(Button(dialog, "previous"));
   EXPECT_EQ(drivers.ConfGetValue("protocol"), "swd");
   EXPECT_EQ(dialog.result(), static_cast<int>(WizardResult::Previous));
+}
+
+TEST_F(WizardWindowsTest, NotesWithTablesKeepTheirColumns) {
+  std::string message;
+  AnswerDialogs({Message(message)});
+  ShowMessage(nullptr, "Erased at <level>\t0\t1\n---\nBoot\t\t\tN\tY", "Notes",
+              MessageIcon::Information);
+  QTextDocument document;
+  document.setHtml(QString::fromStdString(message));
+  const auto* const table = qobject_cast<QTextTable*>(document.rootFrame()->childFrames().at(0));
+  const auto cell = [table](int row, int column) {
+    return table->cellAt(row, column).firstCursorPosition().block().text();
+  };
+  EXPECT_EQ(cell(0, 0), "Erased at <level>");
+  EXPECT_EQ(cell(0, 2), "1");
+  EXPECT_EQ(cell(2, 1), "N");
+  EXPECT_EQ(cell(2, 2), "Y");
 }
 
 TEST_F(WizardWindowsTest, TabGoesThroughTheValuesToTheButtons) {
