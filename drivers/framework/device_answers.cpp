@@ -61,16 +61,6 @@ Choices SlotNames(std::size_t count) {
   };
 }
 
-std::vector<MemoryGroup> SlotGroups(std::size_t count) {
-  std::vector<MemoryGroup> groups;
-  for (std::size_t slot = 0; slot < count; ++slot) {
-    groups.push_back({.name = [slot](const Device& device) { return device.Slot(slot).name; },
-                      .runs = SlotRuns(slot),
-                      .when = [slot](const Device& device) { return IsUsed(device.Slot(slot)); }});
-  }
-  return groups;
-}
-
 Text HexText(Value value) {
   return [value](const Device& device) { return Format("h%X", value(device)); };
 }
@@ -99,7 +89,7 @@ std::string DriverSession::AnswerMemoryQuery(std::string_view query,
   if (is("GET_MEM_AREA_CHECKSUM")) return group->checksum(device_);
   if (is("GET_MEM_AREA_DESCRIPTION")) {
     std::u16string text = ToUtf16(group->description(device_));
-    text.resize(std::min(text.size(), answers.descriptionSize - 1));
+    text.resize(std::min(text.size(), kDriverTextSize - 1));
     return ToUtf8(text);
   }
   return {};

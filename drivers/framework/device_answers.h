@@ -33,15 +33,12 @@ struct DeviceAnswers {
   const char* otherChecksum = "";  // for a group without one of its own, and for unknown names
   bool commandLines = true;        // whether EXE_TAG_PROGCMD is answered
   bool none = false;               // no question at all is answered, the command tags included
-  std::size_t descriptionSize = 500;  // descriptions are cut to it, terminating zero included
 };
 
 // A command memory as the host chooses it.
 MemoryGroup GroupOf(const CommandMemory& memory, Text description = {}, Text bitSize = {});
 // The names of the used slots 0 to count - 1 as the database spells them.
 Choices SlotNames(std::size_t count);
-// A group for each of these slots, with its name and runs.
-std::vector<MemoryGroup> SlotGroups(std::size_t count);
 // A number as "h1F".
 Text HexText(Value value);
 

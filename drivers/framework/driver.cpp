@@ -1,7 +1,5 @@
 #include "drivers/framework/driver.h"
 
-#include <stdexcept>
-
 #include "common/text.h"
 
 namespace qz::driver {
@@ -34,11 +32,7 @@ bool Driver::LoadDevice(const std::string& manufacturer, const std::string& devi
     return false;
   }
   if (!definition_) {
-    auto definition = std::make_unique<DriverDefinition>(define_());
-    if (profile_.signals == SignalsByRule && !definition->signals.IsGiven()) {
-      throw std::logic_error("the driver's definition needs a rule for its signals");
-    }
-    definition_ = std::move(definition);
+    definition_ = std::make_unique<DriverDefinition>(define_());
   }
   device.Set("DeviceCode", code);
   auto loaded = DriverSession::Load(*definition_, std::move(device));

@@ -31,7 +31,6 @@ struct DriverDefinition {
 
   std::vector<CommandRow> commands = {};
   std::vector<CommandTable> commandTables = {};  // a device without one can't be loaded
-  bool commandsFollowControls = true;            // false: they stay as they were after loading
 
   std::vector<SettingBlock> settings = {};
   int settingDigits = 1;         // "h1f" has at least so many digits
@@ -44,8 +43,7 @@ struct DriverDefinition {
   bool powerIsOn = false;  // right after loading, as if the project had switched the supply on
   const char* tristateComment = "// Sets ISP lines in tristate";
   const char* powerOffComment = "// Power Supply off";
-  Lines firstLines = {};      // notes at the start of the commands
-  std::size_t valueSize = 0;  // longest control value plus zero; 0: the profile's text size
+  Lines firstLines = {};  // notes at the start of the commands
   Value layout = 0, maxSites = 8;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "common/text.h"
 
@@ -126,18 +127,16 @@ bool DriverSession::SetControl(std::string_view name, const std::string& value,
   std::string accepted = value;
   if (!passes(rule.check, accepted)) return false;
   if (rule.shown.IsGiven()) return true;
-  const std::size_t capacity = definition_->valueSize > 0
-                                   ? definition_->valueSize
-                                   : static_cast<std::size_t>(device_.Profile().textSize);
-  if (ToUtf16(accepted).size() >= capacity) {
+  if (ToUtf16(accepted).size() >= static_cast<std::size_t>(device_.Profile().textSize)) {
     error = std::string(name) + ": Value too long";
     return false;
   }
-  Device before = device_;
-  device_.SetConf(control->name, std::move(accepted));
-  if (control->afterSet) control->afterSet(device_);
-  if (definition_->commandsFollowControls && !SelectCommands()) {
-    device_ = std::move(before);
+  Device changed = device_;
+  changed.SetConf(control->name, std::move(accepted));
+  if (control->afterSet) control->afterSet(changed);
+  std::swap(device_, changed);
+  if (!SelectCommands()) {
+    std::swap(device_, changed);
     error = std::string(name) + ": No commands for this value";
     return false;
   }

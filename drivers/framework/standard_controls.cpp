@@ -25,7 +25,7 @@ std::vector<Control> MakeStandardControls(const StandardControls& options) {
          vddDefault});
   }
   if (options.resetTimes) {
-    const ValueRule range = Range(options.resetTimeMin, 60000);
+    const ValueRule range = Range(1, 60000);
     add({kTargetIo, "rstup_time", "Reset up time (us)", range, options.resetUpTime});
     add({kTargetIo, "rstdw_time", "Reset down time (us)", range, options.resetDownTime});
   }
@@ -34,9 +34,7 @@ std::vector<Control> MakeStandardControls(const StandardControls& options) {
          options.resetDriveDefault});
   }
   add({kTargetIo, "clkio_drive", options.clockDriveCaption, OneOf(options.clockDrive)});
-  add({kTargetIo, "clkio_freq", options.clockFrequencyCaption,
-       options.clockFrequencies.AreGiven() ? OneOf(options.clockFrequencies)
-                                           : Range(options.clockMin, 16000000),
+  add({kTargetIo, "clkio_freq", options.clockFrequencyCaption, Range(options.clockMin, 16000000),
        options.clockDefault});
   add({kPowerSupply, "pps_voltage", "Target power supply voltage (mV)",
        Range(options.ppsMin, options.ppsMax),

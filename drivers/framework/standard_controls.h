@@ -24,7 +24,6 @@ struct StandardControls {
   bool vddio = true;
 
   bool resetTimes = true;  // "rstup_time" and "rstdw_time"
-  Value resetTimeMin = 1;
   Text resetUpTime = "100", resetDownTime = "100";
   bool resetDrive = true;  // "rstio_drive"
   Choices resetDrives = {"pushpull", "opendrain"};
@@ -34,7 +33,6 @@ struct StandardControls {
   const char* clockDriveCaption = "Clock I/O drive mode";
   const char* clockFrequencyCaption = "Clock I/O frequency (Hz)";
   std::uint32_t clockMin = 1000000;
-  Choices clockFrequencies = {};  // given: a list in place of the edit field
   Text clockDefault = "16000000";
 
   Value ppsMin = 0, ppsMax = 12000;

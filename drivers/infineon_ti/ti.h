@@ -38,10 +38,15 @@ inline DriverDefinition TiDriver(const std::vector<Keys>& keys, StandardControls
                              SkipEraseIfBlank("Advanced", OneOfOrFirst({"enable", "disable"}))});
   driver.signals.keyPrefix = PinsOfProtocol(names);
 
-  driver.answers.groups = SlotGroups(driver.memories.slotCapacity);
-  for (std::size_t slot = 0; slot < driver.answers.groups.size(); ++slot) {
-    driver.answers.groups[slot].bitSize =
-        Decimal([slot](const Device& device) { return device.Slot(slot).Target().wordSize; });
+  driver.answers.names = SlotNames(driver.memories.slotCapacity);
+  for (std::size_t slot = 0; slot < driver.memories.slotCapacity; ++slot) {
+    const Value wordSize = [slot](const Device& device) {
+      return device.Slot(slot).Target().wordSize;
+    };
+    driver.answers.groups.push_back(
+        {.name = [slot](const Device& device) { return device.Slot(slot).name; },
+         .runs = SlotRuns(slot),
+         .bitSize = Decimal(wordSize)});
   }
   return driver;
 }

@@ -42,7 +42,7 @@ inline std::vector<CommandRow> EepromRows(const Condition& when = HasRange("eeda
 }
 
 inline CommandRow EraseChipRow(Condition when = {}) {
-  CommandRow row = EraseAllRow("flash", "Unprotect and Erase FLASH memory", false, "// Erase chip");
+  CommandRow row = EraseAllRow("flash", "Unprotect and Erase FLASH memory", false);
   row.when = std::move(when);
   return row;
 }

@@ -9,11 +9,10 @@ DriverDefinition DefineDriver() {
   driver.controls.push_back(BitrateBy(OneOfOrFirst({"8000000"})));
 
   const CommandMemory flash{"flash", kUnknownRanges};
-  driver.commands =
-      Join(driver.commands,
-           {EraseAllRow("flash", "Unprotect and Erase FLASH memory", false, "// Chip Erase"),
-            Row("ERASE_FLASH", kErase, flash, "Erase FLASH memory")},
-           UsualRows("FLASH", flash, "FLASH memory"));
+  driver.commands = Join(driver.commands,
+                         {EraseAllRow("flash", "Unprotect and Erase FLASH memory", false),
+                          Row("ERASE_FLASH", kErase, flash, "Erase FLASH memory")},
+                         UsualRows("FLASH", flash, "FLASH memory"));
   InsertAfter(
       driver.commands, "VERIFY_FLASH_READ",
       Row("VERIFY_FLASH_CHKS", kVerifyChecksum, flash, "Verify FLASH memory (checksum method)"));

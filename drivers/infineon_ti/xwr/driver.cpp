@@ -12,15 +12,16 @@ DriverDefinition DefineDriver() {
   const CommandMemory flash = LinearMemory("flash", 0);
   driver.commands = Join(driver.commands, {Row("ERASE_FLASH", kErase, flash, "Erase FLASH memory")},
                          UsualRows("FLASH", flash, "FLASH memory"), {RunRow("flash")});
+  // The protocol that a project begins with decides; the user's choice changes nothing.
+  const Condition startsWithSecond = [](const Device& device) {
+    const auto protocols = UsedNames({"Protocol1_Name", "Protocol2_Name"})(device);
+    return !protocols.empty() && EqualsIgnoreCase(protocols.front(), device.Text("Protocol2_Name"));
+  };
   driver.commandTables = {
-      {[](const Device& device) {
-         return !device.Text("Protocol2_Name").empty() &&
-                EqualsIgnoreCase(device.Conf("protocol"), device.Text("Protocol2_Name"));
-       },
+      {startsWithSecond,
        "PPS_ON CONNECT* ERASE_FLASH BLANKCHECK_FLASH PROGRAM_FLASH VERIFY_FLASH_READ READ_FLASH "
        "RUN"},
       {{}, "PPS_ON CONNECT* ERASE_FLASH PROGRAM_FLASH"}};
-  driver.commandsFollowControls = false;
 
   driver.requirements = {
       .ruleLength = 79, .slots = 1, .per = RequirementsText::Run, .closingRule = true};

@@ -118,10 +118,10 @@ bool CheckBus(const Device& device, const std::string&, std::string& error) {
 std::vector<Control> Controls() {
   std::vector<Control> controls = MakeStandardControls({.resetUpTime = "10000",
                                                         .resetDownTime = "10000",
-                                                        .clockFrequencies = ClockFrequencies,
                                                         .clockDefault = {},
                                                         .ppsDownTime = "1000",
                                                         .protocols = {"mon08"}});
+  Find(controls, "clkio_freq").rule = OneOf(ClockFrequencies);
   const auto timesTwo = [](const char* key) {
     return Value([key](const Device& device) { return 2 * device[key]; });
   };
