@@ -1,5 +1,7 @@
 #include "drivers/framework/driver.h"
 
+#include <stdexcept>
+
 #include "common/text.h"
 
 namespace qz::driver {
@@ -32,7 +34,11 @@ bool Driver::LoadDevice(const std::string& manufacturer, const std::string& devi
     return false;
   }
   if (!definition_) {
-    definition_ = std::make_unique<DriverDefinition>(define_());
+    auto definition = std::make_unique<DriverDefinition>(define_());
+    if (profile_.signals == SignalsByRule && !definition->signals.IsGiven()) {
+      throw std::logic_error("the driver's definition needs a rule for its signals");
+    }
+    definition_ = std::move(definition);
   }
   device.Set("DeviceCode", code);
   auto loaded = DriverSession::Load(*definition_, std::move(device));

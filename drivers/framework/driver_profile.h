@@ -21,6 +21,10 @@ enum FirstLine { NoFirstLine, EmptyFirstLine };
 // "// Target connection" or "// Target Connection".
 enum ConnectText { SmallConnection, BigConnection };
 
+// Whether the connector lines are described by their keys alone, or as the driver's definition says
+// (SignalRule): a definition without the rule is then a mistake.
+enum Signals { SignalsByKey, SignalsByRule };
+
 struct DriverProfile {
   std::string_view driver;  // "tgt_cortexr4"
   int textSize;             // characters of a text handed out without a size, zero included
@@ -32,8 +36,9 @@ struct DriverProfile {
   FirstLine firstLine;
   ConnectText connectText;
   // Start of the database key that describes a connector line: "Protocol1_" for "Protocol1_SxL01",
-  // or "" when the line's name is the key. A SignalRule can put another one in its place.
+  // or "" when the line's name is the key.
   std::string_view signalKey;
+  Signals signals = SignalsByKey;
 };
 
 std::span<const DriverProfile> Profiles();

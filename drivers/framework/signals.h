@@ -23,6 +23,8 @@ bool DescribePin(const std::vector<Pin>& pins, const std::string& line, std::str
 
 // How QZ_DRV_CNT_GetSignal answers, where it isn't the profile's signalKey.
 struct SignalRule {
+  bool IsGiven() const { return keyPrefix.IsGiven() || wiredAs || describe; }
+
   Text keyPrefix = {};  // "UART_" or "JTAG_" by protocol, say
   // The line whose key describes a line, where the user can exchange lines.
   std::function<std::string(const Device&, const std::string& line)> wiredAs = {};
