@@ -10,14 +10,16 @@ namespace qz {
 
 namespace {
 
-// Data read from the target goes to a file or to the programmer's volatile memory.
-enum class Destination { None, File, Volatile };
-
 class CommandWriter {
  public:
   CommandWriter(const Project& project, ScriptLines& lines) : project_(project), lines_(lines) {}
 
   void Write(const CommandTag& command);
+  // The driver's lines may choose another destination.
+  void WriteByDriver(const std::string& lines) {
+    lines_.Add(lines);
+    readsToVolatile_ = false;
+  }
 
  private:
   using Generator = void (CommandWriter::*)(const CommandTag&);
@@ -44,7 +46,7 @@ class CommandWriter {
 
   const Project& project_;
   ScriptLines& lines_;
-  Destination destination_ = Destination::None;
+  bool readsToVolatile_ = false;  // data read from the target goes to the programmer's memory
 };
 
 const CommandWriter::Row CommandWriter::kRows[] = {
@@ -97,11 +99,11 @@ void CommandWriter::Erase(const CommandTag& command) {
 
 void CommandWriter::Read(const CommandTag& command) {
   if (HasOption(command)) {
-    if (destination_ != Destination::Volatile) {
+    if (!readsToVolatile_) {
       lines_.Comment("Set volatile memory as destination of the programming data");
       lines_.Add("#data -o set -c out -t volatile");
     }
-    destination_ = Destination::Volatile;
+    readsToVolatile_ = true;
   } else {
     std::string file = Area(command).Step(AreaStep::Read).fileName;
     if (file.empty()) file = kUnnamedReadFile;
@@ -110,7 +112,7 @@ void CommandWriter::Read(const CommandTag& command) {
     }
     lines_.Comment(Format("Set %s file as destination of the programming data", file));
     lines_.Add(Format("#data -o set -c out -t file -f \\images\\%s", file));
-    destination_ = Destination::File;
+    readsToVolatile_ = false;
   }
   Range(command);
 }
@@ -223,7 +225,7 @@ void WriteProgrammingCommands(const Project& project, const DriverHost& drivers,
         std::ranges::find(withImage, name) != withImage.end())
       continue;
     if (tag->byDriver) {
-      lines.Add(DriverLines(drivers, name));
+      writer.WriteByDriver(DriverLines(drivers, name));
       continue;
     }
     if (tag->keyword.find("run -d") != std::string::npos) tag->keyword = "run";

@@ -18,8 +18,8 @@ std::vector<TestCommand> commands = {
     {"PROGRAM_EE", "1;program;-;ee;", false, "Program EEPROM", {}},
     {"READ_EE", "1;read;-;ee;", false, "Read EEPROM", {}},
     {"READ_EE_CHKS", "1;read;chks;ee;", false, "Read EEPROM checksum", {}},
-    {"READ_FLASH_CHKS", "1;read;chks;flash;", false, "Read FLASH checksum", {}},
     {"LOCK", "0;lock;-;-;", false, "Lock", {"// Lock the device", "#prog -o cmd -c lock"}},
+    {"READ_FLASH_CHKS", "1;read;chks;flash;", false, "Read FLASH checksum", {}},
     {"CALIBRATE", "1;calibrate;-;-;", false, "Calibrate", {}},
     {"RUN", "1;run;-;flash;", false, "Run the user code", {}},
 };
