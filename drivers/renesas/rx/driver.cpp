@@ -74,6 +74,11 @@ DriverDefinition DefineDriver() {
   const auto userCaption = [=](const Device& device) {
     return hasData(device) ? "Read User Flash checksum memory" : "Read User Flash checksum method";
   };
+  // Without a file of its own it would overwrite the memory that was read before.
+  CommandRow readInfo = ReadInfoRow("info");
+  readInfo.lines = Join({"// Set dump_info.bin file as destination of the programming data",
+                         "#data -o set -c out -t file -f \\images\\dump_info.bin"},
+                        readInfo.lines);
   driver.commands =
       Join(driver.commands,
            {PowerOnRow("flash"), ConnectRow("flash"),
@@ -85,7 +90,7 @@ DriverDefinition DefineDriver() {
                             "// Reads back Boot Flash checksum memory: not supported"),
             ReadChecksumRow("READ_DA_CHKS", "dflash", "Read Data Flash checksum memory",
                             "// Reads back Data Flash checksum memory: not supported"),
-            ReadInfoRow("info")});
+            readInfo});
   // clang-format off
   driver.commandTables = {
       {Both(hasBoot, hasData),

@@ -272,6 +272,15 @@ RangeList DataReadBack(bool checksum) {
   };
 }
 
+// In the programmer's volatile memory the host leaves this place behind the code flash's checksums.
+std::vector<SectorRange> UserBootChecksum(const Device& device) {
+  std::vector<SectorRange> areas = UserBoot(device);
+  for (SectorRange& area : areas) {
+    area.source = 4 * static_cast<std::uint32_t>(CodeFlash(device).size());
+  }
+  return areas;
+}
+
 // A small area with an address of its own in the image.
 struct SmallArea {
   const char* name;
@@ -313,6 +322,8 @@ std::vector<CommandRow> MakeCommands() {
   const CommandMemory flash{"flash", CodeFlash}, data{"ee", DataFlash};
   CommandMemory boot{"flash", UserBoot};
   boot.word = "uboot";  // to the host alone
+  CommandMemory bootChecksum = boot;
+  bootChecksum.ranges = UserBootChecksum;
   const CommandMemory security = kSecurity.Memory(), option = kOptionByte.Memory(),
                       debugId = kDebugId.Memory(), idCode = kIdCode.Memory(), otp = kOtp.Memory();
   const auto checksum = [](const char* comment) {
@@ -349,7 +360,7 @@ std::vector<CommandRow> MakeCommands() {
       Row("PROGRAM_UB", {{"// Programs User Boot memory"}, "program"}, boot, "Program User Boot memory"),
       Row("VERIFY_UB_READ", {{"// Verifies User Boot memory (readout method)"}, "verify -v read"}, boot, "Verify User Boot memory (readout method)"),
       Row("READ_UB", {{"// Reads back User Boot memory"}, "read"}, boot, "Read User Boot memory (readout method)"),
-      Row("VERIFY_READ_UB_CHKS", checksum("// Reads back checksum User Boot memory"), boot, "Read User Boot memory (checksum method)"),
+      Row("VERIFY_READ_UB_CHKS", checksum("// Reads back checksum User Boot memory"), bootChecksum, "Read User Boot memory (checksum method)"),
 
       Row("ERASE_EE", {{"// Erases Data memory"}, "erase", NoSource}, data, "Erase Data memory"),
       Row("BLANKCHECK_EE", {{"// Blank Check Data memory"}, "blankcheck", NoSource}, data, "Blank Check Data memory"),
