@@ -32,7 +32,7 @@ function(qz_add_driver_library target name devices)
 
   set(database ${CMAKE_CURRENT_BINARY_DIR}/${target}.ini)
   cmake_path(GET devices PARENT_PATH folder)
-  file(GLOB family ${folder}/../family.ini)
+  file(GLOB family CONFIGURE_DEPENDS ${folder}/../family.ini)
   add_custom_command(
     OUTPUT ${database}
     COMMAND write_database ${devices} ${database} ${name} ${family}
