@@ -12,7 +12,7 @@ namespace qz {
 
 class DriverHost;
 struct CommandContext;
-struct ProjectState;
+struct Wording;
 
 void NewProject(CommandContext& context);
 void OpenProjectFile(CommandContext& context);
@@ -46,7 +46,7 @@ void ShowAbout(CommandContext& context);
 void PingInstrument(CommandContext& context);
 
 // Also for a project that isn't the current one yet.
-void ShowMemoryMap(const Project& project, const ProjectState& texts, const DriverHost& drivers,
+void ShowMemoryMap(const Project& project, const Wording& wording, const DriverHost& drivers,
                    QWidget& parent);
 void ShowSiteErrors(CommandContext& context, int site);  // 0: the whole project
 void ShowSiteInfo(CommandContext& context, int site);    // the same, with a link of its own

@@ -8,14 +8,14 @@
 
 namespace qz {
 
-void ShowMemoryMap(const Project& project, const ProjectState& texts, const DriverHost& drivers,
+void ShowMemoryMap(const Project& project, const Wording& wording, const DriverHost& drivers,
                    QWidget& parent) {
   const auto viewData = [&](std::uint32_t start, std::uint32_t length) {
-    CQZ_FileHexViewer(texts, ImageSource(project.imagePath, start, length),
+    CQZ_FileHexViewer(wording, ImageSource(project.imagePath, start, length),
                       QApplication::activeWindow())
         .exec();
   };
-  CQZ_MemoryMap(project, texts, drivers, viewData, &parent).exec();
+  CQZ_MemoryMap(project, wording, drivers, viewData, &parent).exec();
 }
 
 void AnalyseMemoryMaps(CommandContext& context) {

@@ -14,11 +14,11 @@ constexpr std::uint32_t kLastAddress = kVolatileSize - 1;
 
 }  // namespace
 
-CQZ_EditVolatileMem::CQZ_EditVolatileMem(const ProjectState& state, std::uint32_t start,
+CQZ_EditVolatileMem::CQZ_EditVolatileMem(const Wording& wording, std::uint32_t start,
                                          std::span<const std::uint8_t> bytes, QWidget* parent)
     : QDialog(parent), start_(start), ui_(std::make_unique<::Ui::EditVolatileDialog>()) {
   ui_->setupUi(this);
-  DialogTexts(*this).Apply(state);
+  DialogTexts(*this).Apply(wording);
   const auto end = start + static_cast<std::uint32_t>(bytes.size()) - 1;
   SetNumberField(*ui_->start, start, kLastAddress, NumberForm::Hexadecimal);
   ui_->start->selectAll();  // the field takes no more characters than it has

@@ -12,7 +12,7 @@ class EditVolatileDialog;
 
 namespace qz {
 
-struct ProjectState;
+struct Wording;
 
 // Asks for a range of the volatile memory and the pattern that fills it.
 class CQZ_EditVolatileMem : public QDialog {
@@ -20,7 +20,7 @@ class CQZ_EditVolatileMem : public QDialog {
 
  public:
   // Starts with the range of `bytes` and shows them.
-  CQZ_EditVolatileMem(const ProjectState& state, std::uint32_t start,
+  CQZ_EditVolatileMem(const Wording& wording, std::uint32_t start,
                       std::span<const std::uint8_t> bytes, QWidget* parent);
   ~CQZ_EditVolatileMem() override;
 

@@ -60,9 +60,8 @@ bool FilePane::eventFilter(QObject* object, QEvent* event) {
   }
 }
 
-void FilePane::Open(const ProjectState& state, FileStore& files, FileOrder& order,
-                    std::string folder) {
-  state_ = &state;
+void FilePane::Open(Wording wording, FileStore& files, FileOrder& order, std::string folder) {
+  wording_ = std::move(wording);
   store_ = &files;
   order_ = &order;
   folder_ = std::move(folder);
@@ -201,7 +200,7 @@ void FilePane::DeleteSelection() {
 }
 
 void FilePane::ShowHexDump(const MYFILE& file) {
-  CQZ_FileHexViewer(*state_, store_->Contents(file), this).exec();
+  CQZ_FileHexViewer(wording_, store_->Contents(file), this).exec();
 }
 
 }  // namespace qz

@@ -5,6 +5,7 @@
 
 #include "app/core/files/file_order.h"
 #include "app/core/files/file_store.h"
+#include "app/core/text/wording.h"
 
 namespace Ui {
 class FilePane;
@@ -14,7 +15,6 @@ class QPushButton;
 namespace qz {
 
 class FileList;
-struct ProjectState;
 
 // One side of the file manager: a folder, and all that concerns this side alone.
 class FilePane : public QWidget {
@@ -25,7 +25,7 @@ class FilePane : public QWidget {
   ~FilePane() override;
 
   // Shows nothing before the first Refresh.
-  void Open(const ProjectState& state, FileStore& files, FileOrder& order, std::string folder);
+  void Open(Wording wording, FileStore& files, FileOrder& order, std::string folder);
   FileList& List();
   QPushButton& Checksums();
 
@@ -58,7 +58,7 @@ class FilePane : public QWidget {
   void ShowHexDump(const MYFILE& file);
 
   std::unique_ptr<::Ui::FilePane> ui_;
-  const ProjectState* state_ = nullptr;
+  Wording wording_;
   FileStore* store_ = nullptr;
   FileOrder* order_ = nullptr;
   std::string folder_;

@@ -16,10 +16,10 @@ constexpr int kPageRows = kHexPage / kHexRow;
 }  // namespace
 
 // The scroll bar counts rows.
-CQZ_FileHexViewer::CQZ_FileHexViewer(const ProjectState& state, HexSource source, QWidget* parent)
+CQZ_FileHexViewer::CQZ_FileHexViewer(const Wording& wording, HexSource source, QWidget* parent)
     : QDialog(parent), source_(std::move(source)), ui_(std::make_unique<::Ui::HexViewerDialog>()) {
   ui_->setupUi(this);
-  DialogTexts(*this).Apply(state);
+  DialogTexts(*this).Apply(wording);
   ui_->dump->AddCharacters();
   ui_->dump->setFixedSize(ui_->dump->SizeForRows(kPageRows));
   const QString file = ToQString(source_.file);

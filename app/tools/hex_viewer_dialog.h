@@ -11,14 +11,14 @@ class HexViewerDialog;
 
 namespace qz {
 
-struct ProjectState;
+struct Wording;
 
 // A file as a hex dump; reads only the page that it shows.
 class CQZ_FileHexViewer : public QDialog {
   Q_OBJECT
 
  public:
-  CQZ_FileHexViewer(const ProjectState& state, HexSource source, QWidget* parent);
+  CQZ_FileHexViewer(const Wording& wording, HexSource source, QWidget* parent);
   ~CQZ_FileHexViewer() override;
 
  protected:

@@ -18,11 +18,10 @@ constexpr std::uint32_t kMaximumPort = 65535;
 
 }  // namespace
 
-CQZ_ProgrammerSettings::CQZ_ProgrammerSettings(const ProjectState& state, Comm& comm,
-                                               QWidget* parent)
+CQZ_ProgrammerSettings::CQZ_ProgrammerSettings(const Wording& wording, Comm& comm, QWidget* parent)
     : QDialog(parent), comm_(comm), ui_(std::make_unique<::Ui::NetworkSettingsDialog>()) {
   ui_->setupUi(this);
-  DialogTexts(*this).Apply(state);
+  DialogTexts(*this).Apply(wording);
   fields_ = {{kIpAddress, ui_->address},
              {kGateway, ui_->gateway},
              {kSubnetMask, ui_->subnetMask},

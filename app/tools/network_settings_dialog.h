@@ -12,7 +12,7 @@ class NetworkSettingsDialog;
 namespace qz {
 
 class Comm;
-struct ProjectState;
+struct Wording;
 
 // The programmer's network parameters. Those that were changed are sent on OK; they hold after the
 // programmer's next start. Needs an open link.
@@ -20,7 +20,7 @@ class CQZ_ProgrammerSettings : public QDialog {
   Q_OBJECT
 
  public:
-  CQZ_ProgrammerSettings(const ProjectState& state, Comm& comm, QWidget* parent);
+  CQZ_ProgrammerSettings(const Wording& wording, Comm& comm, QWidget* parent);
   ~CQZ_ProgrammerSettings() override;
 
   void accept() override;

@@ -22,7 +22,7 @@ constexpr int kShortcutColumns = 4;
 
 }  // namespace
 
-CQZ_TerminalDlg::CQZ_TerminalDlg(const ProjectState& state, Comm& comm, CommandHistory& history,
+CQZ_TerminalDlg::CQZ_TerminalDlg(const Wording& wording, Comm& comm, CommandHistory& history,
                                  QWidget* parent)
     : QDialog(parent),
       comm_(comm),
@@ -30,11 +30,11 @@ CQZ_TerminalDlg::CQZ_TerminalDlg(const ProjectState& state, Comm& comm, CommandH
       ui_(std::make_unique<::Ui::TerminalDialog>()) {
   ui_->setupUi(this);
   BuildShortcuts();
-  DialogTexts(*this).Apply(state);
+  DialogTexts(*this).Apply(wording);
   ui_->command->setFont(FixedFont());
   ui_->send->setIcon(LoadIcon(":/app/send.svg"));
   ui_->command->setText(ToQString(
-      TranslateText("Type commands here. Use up and down keys to pick recent commands.", state)));
+      TranslateText("Type commands here. Use up and down keys to pick recent commands.", wording)));
   ui_->command->setFocus();
   ShowHint(true);
   // The window selects the text when it opens.

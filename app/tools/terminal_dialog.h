@@ -13,7 +13,7 @@ class TerminalDialog;
 namespace qz {
 
 class Comm;
-struct ProjectState;
+struct Wording;
 
 // Command lines for the programmer and what it answers. Needs an open link.
 class CQZ_TerminalDlg : public QDialog {
@@ -21,7 +21,7 @@ class CQZ_TerminalDlg : public QDialog {
 
  public:
   // The history outlives the dialog.
-  CQZ_TerminalDlg(const ProjectState& state, Comm& comm, CommandHistory& history, QWidget* parent);
+  CQZ_TerminalDlg(const Wording& wording, Comm& comm, CommandHistory& history, QWidget* parent);
   ~CQZ_TerminalDlg() override;
 
  protected:

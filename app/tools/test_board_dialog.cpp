@@ -10,11 +10,11 @@
 
 namespace qz {
 
-CQZ_HwTestMsgDlg::CQZ_HwTestMsgDlg(const BoardPrompt& prompt, const ProjectState& state,
+CQZ_HwTestMsgDlg::CQZ_HwTestMsgDlg(const BoardPrompt& prompt, const Wording& wording,
                                    QWidget* parent)
     : QDialog(parent), ui_(std::make_unique<::Ui::TestBoardDialog>()) {
   ui_->setupUi(this);
-  DialogTexts(*this).Apply(state);
+  DialogTexts(*this).Apply(wording);
   const int size = style()->pixelMetric(QStyle::PM_MessageBoxIconSize, nullptr, this);
   ui_->labelIcon->setPixmap(
       style()->standardIcon(QStyle::SP_MessageBoxInformation, nullptr, this).pixmap(size));

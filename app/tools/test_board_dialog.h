@@ -10,14 +10,14 @@ class TestBoardDialog;
 namespace qz {
 
 struct BoardPrompt;
-struct ProjectState;
+struct Wording;
 
 // Asks for the test board and shows where it goes.
 class CQZ_HwTestMsgDlg : public QDialog {
   Q_OBJECT
 
  public:
-  CQZ_HwTestMsgDlg(const BoardPrompt& prompt, const ProjectState& state, QWidget* parent = nullptr);
+  CQZ_HwTestMsgDlg(const BoardPrompt& prompt, const Wording& wording, QWidget* parent = nullptr);
   ~CQZ_HwTestMsgDlg() override;
 
  private:

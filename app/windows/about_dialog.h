@@ -9,14 +9,14 @@ class AboutDialog;
 
 namespace qz {
 
-struct ProjectState;
+struct Wording;
 
 // Product, version and maker.
 class CAboutDlg : public QDialog {
   Q_OBJECT
 
  public:
-  explicit CAboutDlg(const ProjectState& state, QWidget* parent = nullptr);
+  explicit CAboutDlg(const Wording& wording, QWidget* parent = nullptr);
   ~CAboutDlg() override;
 
  private:

@@ -31,10 +31,10 @@ DialogTexts::DialogTexts(QWidget& window) {
   }
 }
 
-void DialogTexts::Apply(const ProjectState& state) const {
-  const Translation translate(state);
+void DialogTexts::Apply(const Wording& wording) const {
+  const Translation translate(wording);
   for (const auto& [english, set] : texts_) {
-    set(ToQString(BrandWindowText(translate(english), state)));
+    set(ToQString(BrandWindowText(translate(english), wording)));
   }
 }
 

@@ -6,11 +6,11 @@
 
 namespace qz {
 
-CQZ_ExitProtectedMode::CQZ_ExitProtectedMode(const ProjectState& state, PasswordUse use,
+CQZ_ExitProtectedMode::CQZ_ExitProtectedMode(const Wording& wording, PasswordUse use,
                                              QWidget* parent)
     : QDialog(parent), use_(use), ui_(std::make_unique<::Ui::ExitProtectedModeDialog>()) {
   ui_->setupUi(this);
-  DialogTexts(*this).Apply(state);
+  DialogTexts(*this).Apply(wording);
   connect(ui_->buttons, &QDialogButtonBox::accepted, this, &CQZ_ExitProtectedMode::accept);
   connect(ui_->buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
 }

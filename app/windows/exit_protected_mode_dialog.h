@@ -11,14 +11,14 @@ class ExitProtectedModeDialog;
 
 namespace qz {
 
-struct ProjectState;
+struct Wording;
 
 // Asks for the password that ends an access mode.
 class CQZ_ExitProtectedMode : public QDialog {
   Q_OBJECT
 
  public:
-  CQZ_ExitProtectedMode(const ProjectState& state, PasswordUse use, QWidget* parent = nullptr);
+  CQZ_ExitProtectedMode(const Wording& wording, PasswordUse use, QWidget* parent = nullptr);
   ~CQZ_ExitProtectedMode() override;
 
   std::string Password() const;

@@ -6,10 +6,10 @@
 
 namespace qz {
 
-CQZ_LogWindow::CQZ_LogWindow(const ProjectState& state, Log& log, QWidget* parent)
+CQZ_LogWindow::CQZ_LogWindow(const Wording& wording, Log& log, QWidget* parent)
     : QDialog(parent), log_(log), ui_(std::make_unique<::Ui::LogWindow>()) {
   ui_->setupUi(this);
-  DialogTexts(*this).Apply(state);
+  DialogTexts(*this).Apply(wording);
   setAttribute(Qt::WA_ShowWithoutActivating);
   setWindowFlag(Qt::WindowMaximizeButtonHint);
   log_.SetWindow(

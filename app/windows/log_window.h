@@ -10,14 +10,14 @@ class LogWindow;
 namespace qz {
 
 class Log;
-struct ProjectState;
+struct Wording;
 
 // Shows the log as it is written, while the window exists. It stays open beside the main window.
 class CQZ_LogWindow : public QDialog {
   Q_OBJECT
 
  public:
-  CQZ_LogWindow(const ProjectState& state, Log& log, QWidget* parent);
+  CQZ_LogWindow(const Wording& wording, Log& log, QWidget* parent);
   ~CQZ_LogWindow() override;
 
   void LogWindowClear();

@@ -236,24 +236,25 @@ void CQZ_ProjGenDlg::BuildPrompt() {
 
 void CQZ_ProjGenDlg::ApplyUiTexts() {
   const ProjectState& state = context_.state;
-  const Translation translate(state);
-  texts_->Apply(state);
-  setWindowTitle(ToQString(BrandText(kProgramTitle, state) + " - " + kVersionText));
-  ui_->picture->SetProduct(ToQString(BrandText("Quazel!", state)),
-                           FindModel(state.settings.model).sites);
+  const Wording wording = state;
+  const Translation translate(wording);
+  texts_->Apply(wording);
+  setWindowTitle(ToQString(BrandText(kProgramTitle, wording) + " - " + kVersionText));
+  ui_->picture->SetProduct(ToQString(BrandText("Quazel!", wording)),
+                           FindModel(wording.model).sites);
 
   for (const auto& [title, action] : submenus_) action->setText(ToQString(translate(title)));
   for (const Command& command : CommandTable()) {
     if (command.id == CommandId::Separator) continue;
     QAction* action = actions_[command.id];
     const std::string text = IsTranslated(command) ? translate(command.text) : command.text;
-    action->setText(ToQString(SplitMenuText(BrandText(text, state)).first));
+    action->setText(ToQString(SplitMenuText(BrandText(text, wording)).first));
     if (command.caption) action->setIconText(ToQString(translate(command.caption)));
     const auto [english, key] = SplitMenuText(command.text);
     std::string tip = command.tip ? command.tip : english;
     std::erase(tip, '&');
     if (!key.empty()) tip += " (" + key + ")";
-    action->setToolTip(ToQString(BrandText(tip, state)));
+    action->setToolTip(ToQString(BrandText(tip, wording)));
   }
   // The toolbar is never cut off, however long the language's words are.
   const auto* toolbar = findChild<QToolBar*>(kProjectToolbar);

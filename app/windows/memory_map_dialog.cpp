@@ -2,7 +2,7 @@
 
 #include <QTableWidget>
 
-#include "app/core/state/project_state.h"
+#include "app/core/project/project.h"
 #include "app/windows/dialog_texts.h"
 #include "common/files.h"
 #include "common/format.h"
@@ -29,13 +29,13 @@ std::string Address(std::uint32_t address) {
 
 }  // namespace
 
-CQZ_MemoryMap::CQZ_MemoryMap(const Project& project, const ProjectState& texts,
+CQZ_MemoryMap::CQZ_MemoryMap(const Project& project, const Wording& wording,
                              const DriverHost& drivers, ViewData viewData, QWidget* parent)
     : QDialog(parent),
       viewData_(std::move(viewData)),
       ui_(std::make_unique<::Ui::MemoryMapDialog>()) {
   ui_->setupUi(this);
-  DialogTexts(*this).Apply(texts);
+  DialogTexts(*this).Apply(wording);
   const MemoryAreas& areas = project.areas;
   {
     BusyScope busy;

@@ -14,7 +14,7 @@ class MemoryMapDialog;
 namespace qz {
 
 struct Project;
-struct ProjectState;
+struct Wording;
 
 // The project's image file against the memories of its device.
 class CQZ_MemoryMap : public QDialog {
@@ -23,7 +23,7 @@ class CQZ_MemoryMap : public QDialog {
  public:
   // `viewData` shows a range of the image file's bytes.
   using ViewData = std::function<void(std::uint32_t start, std::uint32_t length)>;
-  CQZ_MemoryMap(const Project& project, const ProjectState& texts, const DriverHost& drivers,
+  CQZ_MemoryMap(const Project& project, const Wording& wording, const DriverHost& drivers,
                 ViewData viewData, QWidget* parent);
   ~CQZ_MemoryMap() override;
 

@@ -6,10 +6,10 @@
 
 namespace qz {
 
-QZ_SetProtectedMode::QZ_SetProtectedMode(const ProjectState& state, QWidget* parent)
+QZ_SetProtectedMode::QZ_SetProtectedMode(const Wording& wording, QWidget* parent)
     : QDialog(parent), ui_(std::make_unique<::Ui::SetProtectedModeDialog>()) {
   ui_->setupUi(this);
-  DialogTexts(*this).Apply(state);
+  DialogTexts(*this).Apply(wording);
   ui_->editPassword->setMaxLength(kPasswordLength);
   ui_->editConfirm->setMaxLength(kPasswordLength);
   connect(ui_->buttons, &QDialogButtonBox::accepted, this, &QZ_SetProtectedMode::accept);

@@ -10,14 +10,14 @@ class SetProtectedModeDialog;
 
 namespace qz {
 
-struct ProjectState;
+struct Wording;
 
 // A new password for the programmer, and who is logged in on it afterwards.
 class QZ_SetProtectedMode : public QDialog {
   Q_OBJECT
 
  public:
-  explicit QZ_SetProtectedMode(const ProjectState& state, QWidget* parent = nullptr);
+  explicit QZ_SetProtectedMode(const Wording& wording, QWidget* parent = nullptr);
   ~QZ_SetProtectedMode() override;
 
   std::string Password() const;

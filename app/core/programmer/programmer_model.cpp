@@ -5,6 +5,7 @@
 #include "devsel/core/model_tables.h"
 
 namespace qz {
+
 void SetSitesOfModel(ProjectState& state) {
   state.ForgetResults();
   const int sites = FindModel(state.settings.model).sites;

@@ -1,8 +1,8 @@
 #include "app/core/programmer/system_info.h"
 
 #include "app/core/programmer/comm.h"
-#include "app/core/state/project_state.h"
 #include "app/core/text/branding.h"
+#include "app/core/text/wording.h"
 #include "common/format.h"
 #include "common/text.h"
 
@@ -26,8 +26,8 @@ std::string FormatVersionTable(std::string_view answer, bool withNotice) {
   return table;
 }
 
-std::string BuildModelInfoText(Comm& comm, const ProjectState& state) {
-  const bool withNotice = NamesMaker(state);
+std::string BuildModelInfoText(Comm& comm, const Wording& wording) {
+  const bool withNotice = NamesMaker(wording);
   bool linked = true;  // without an answer to one question, the others would only wait in vain
   const auto ask = [&](const char* command, const auto& show) {
     Reply reply;
@@ -41,7 +41,7 @@ std::string BuildModelInfoText(Comm& comm, const ProjectState& state) {
   };
 
   const std::string rule = Repeat("\u00AF", 128) + "\n";
-  std::string text = BrandText("Quazel! Model Information", state) + "\n" + rule;
+  std::string text = BrandText("Quazel! Model Information", wording) + "\n" + rule;
   text += "Model code:    " + ask("#sys -o get -p model", value);
   text += "Serial number: " + ask("#sys -o get -p sn", value);
   text += "\nFirmware Versions\n" + rule + ask("#sys -o get -p ver -v sys", versions);

@@ -1,5 +1,4 @@
 #include "app/core/run/project_run.h"
-#include "app/core/programmer/instrument.h"
 
 #include <algorithm>
 #include <chrono>
@@ -8,6 +7,7 @@
 
 #include "app/core/log/log.h"
 #include "app/core/programmer/comm.h"
+#include "app/core/programmer/instrument.h"
 #include "app/core/programmer/programmer_model.h"
 #include "app/core/programmer/protected_mode.h"
 #include "app/core/project/project_file.h"

@@ -8,6 +8,7 @@
 #include "app/core/state/io_words.h"
 #include "app/core/state/program_folders.h"
 #include "app/core/state/settings.h"
+#include "app/core/text/wording.h"
 
 namespace qz {
 
@@ -46,6 +47,8 @@ struct ProjectState {
   Rights rights = AllRights();  // as they hold now
 
   bool LinkConfigured() const { return !settings.model.empty() && !settings.commPort.empty(); }
+  // Whatever only shows texts takes this in place of the state.
+  operator Wording() const { return {edition, settings.model, settings.language, folders.program}; }
   bool ProjectReady() const { return project.present && LinkConfigured(); }
 
   // No result of an earlier run may stand for another project, programmer or run.

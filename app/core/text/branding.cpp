@@ -3,7 +3,7 @@
 #include <string_view>
 #include <utility>
 
-#include "app/core/state/project_state.h"
+#include "app/core/text/wording.h"
 #include "devsel/core/model_tables.h"
 
 namespace qz {
@@ -13,14 +13,14 @@ constexpr std::string_view kFamily = "Quazel!";
 constexpr std::string_view kSmallLine = "Nimbo";
 constexpr std::string_view kSocketLine = "Tallyframe";
 
-bool IsPartnerLine(const ProjectState& state) {
-  return state.edition == 1 || state.edition == 3;
+bool IsPartnerLine(const Wording& wording) {
+  return wording.edition == 1 || wording.edition == 3;
 }
 
-std::string_view ProductWord(const ProjectState& state) {
-  if (state.edition == 1) return "Vextor";
-  if (state.edition == 3) return "Brixa";
-  return FindModel(state.settings.model).family;
+std::string_view ProductWord(const Wording& wording) {
+  if (wording.edition == 1) return "Vextor";
+  if (wording.edition == 3) return "Brixa";
+  return FindModel(wording.model).family;
 }
 
 std::string Replace(std::string text, std::string_view word, std::string_view by) {
@@ -32,23 +32,23 @@ std::string Replace(std::string text, std::string_view word, std::string_view by
 
 }  // namespace
 
-std::string BrandText(std::string text, const ProjectState& state) {
-  const auto word = ProductWord(state);
+std::string BrandText(std::string text, const Wording& wording) {
+  const auto word = ProductWord(wording);
   text = Replace(std::move(text), kFamily, word);
-  if (IsPartnerLine(state)) return text;
+  if (IsPartnerLine(wording)) return text;
   return Replace(Replace(std::move(text), kSmallLine, word), kSocketLine, word);
 }
 
-std::string BrandWindowText(std::string text, const ProjectState& state) {
-  return Replace(std::move(text), kFamily, ProductWord(state));
+std::string BrandWindowText(std::string text, const Wording& wording) {
+  return Replace(std::move(text), kFamily, ProductWord(wording));
 }
 
-bool NamesMaker(const ProjectState& state) {
-  return state.edition == 0 || FindModel(state.settings.model).sockets;
+bool NamesMaker(const Wording& wording) {
+  return wording.edition == 0 || FindModel(wording.model).sockets;
 }
 
-std::string StripProductWord(std::string text, const ProjectState& state) {
-  if (!IsPartnerLine(state)) return text;
+std::string StripProductWord(std::string text, const Wording& wording) {
+  if (!IsPartnerLine(wording)) return text;
   return Replace(Replace(std::move(text), std::string(kFamily) + " ", ""), kFamily, "");
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "app/core/state/project_state.h"
+#include "app/core/text/wording.h"
 #include "common/files.h"
 #include "common/text.h"
 
@@ -16,10 +16,10 @@ constexpr std::size_t kMaximumLanguages = 5;  // the menu has room for no more
 
 }  // namespace
 
-Translation::Translation(const ProjectState& state) {
-  const std::string& language = state.settings.language;
+Translation::Translation(const Wording& wording) {
+  const std::string& language = wording.language;
   if (language.empty() || language == "English") return;
-  const auto path = FindIgnoringCase(state.folders.program, language + kExtension);
+  const auto path = FindIgnoringCase(wording.translations, language + kExtension);
   const auto file = path ? ReadFile(*path) : std::nullopt;
   if (!file) return;
   std::string_view text = *file;
@@ -46,14 +46,14 @@ std::string Translation::operator()(std::string_view english) const {
   return std::string(english);
 }
 
-std::string TranslateText(std::string_view english, const ProjectState& state) {
-  return Translation(state)(english);
+std::string TranslateText(std::string_view english, const Wording& wording) {
+  return Translation(wording)(english);
 }
 
-std::vector<std::string> LanguageNames(const ProjectState& state) {
+std::vector<std::string> LanguageNames(const Wording& wording) {
   std::vector<std::string> names;
   std::error_code error;
-  for (const auto& entry : std::filesystem::directory_iterator(state.folders.program, error)) {
+  for (const auto& entry : std::filesystem::directory_iterator(wording.translations, error)) {
     if (EqualsIgnoreCase(PathToUtf8(entry.path().extension()), kExtension)) {
       names.push_back(PathToUtf8(entry.path().stem()));
     }

@@ -6,13 +6,13 @@
 
 namespace qz {
 
-struct ProjectState;
+struct Wording;
 
 // The translation file of the chosen language, read when the object is made: make one for each
 // window that is built, and a change of language or file shows in the next.
 class Translation {
  public:
-  explicit Translation(const ProjectState& state);
+  explicit Translation(const Wording& wording);
   // The translated text, or the text itself.
   std::string operator()(std::string_view english) const;
 
@@ -20,9 +20,9 @@ class Translation {
   std::vector<std::string> lines_;
 };
 
-std::string TranslateText(std::string_view english, const ProjectState& state);
+std::string TranslateText(std::string_view english, const Wording& wording);
 
 // "English" and the languages with a file in the program's folder, at most five; empty without any.
-std::vector<std::string> LanguageNames(const ProjectState& state);
+std::vector<std::string> LanguageNames(const Wording& wording);
 
 }  // namespace qz

@@ -3,7 +3,7 @@
 #include <QPushButton>
 #include <algorithm>
 
-#include "app/core/state/project_state.h"
+#include "app/core/text/wording.h"
 #include "app/windows/dialog_texts.h"
 #include "app/windows/messages.h"
 #include "common/format.h"
@@ -38,14 +38,14 @@ QString Address(std::uint32_t address) {
 }  // namespace
 
 QZ_AdvPrjSettingsDlg::QZ_AdvPrjSettingsDlg(const Project& project, bool hasRun,
-                                           const ProjectState& state, const DriverHost& drivers,
+                                           const Wording& wording, const DriverHost& drivers,
                                            QWidget* parent)
     : QDialog(parent),
       drivers_(drivers),
       runTime_(project.runTime),
       ui_(std::make_unique<::Ui::AdvancedSettingsDialog>()) {
   ui_->setupUi(this);
-  DialogTexts(*this).Apply(state);
+  DialogTexts(*this).Apply(wording);
   ui_->description->setStyleSheet("color: " + MutedColor().name());
   ui_->sectors->setUniformItemSizes(true);
   ui_->sectors->setStyleSheet("QListView::item { padding: 3px 0px; }");

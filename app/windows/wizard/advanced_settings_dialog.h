@@ -12,14 +12,14 @@ class AdvancedSettingsDialog;
 
 namespace qz {
 
-struct ProjectState;
+struct Wording;
 
 // For each memory area the ranges that the programming steps cover.
 class QZ_AdvPrjSettingsDlg : public QDialog {
   Q_OBJECT
 
  public:
-  QZ_AdvPrjSettingsDlg(const Project& project, bool hasRun, const ProjectState& state,
+  QZ_AdvPrjSettingsDlg(const Project& project, bool hasRun, const Wording& wording,
                        const DriverHost& drivers, QWidget* parent);
   ~QZ_AdvPrjSettingsDlg() override;
 

@@ -7,14 +7,17 @@
 namespace qz {
 
 class WizardBanner;
+struct Wording;
 
 // What the three windows of the wizard share. Their result is a WizardResult.
 class WizardPage : public QDialog {
  protected:
   using QDialog::QDialog;
 
-  // Once the .ui file is set up: the texts of the state, and the buttons.
-  void Prepare(const ProjectState& state, WizardBanner& banner, int step);
+  // Once the .ui file is set up: its texts and buttons.
+  void Prepare(const Wording& wording, WizardBanner& banner, int step);
+  // The window is as wide as its content, where the screen has room for that.
+  void GiveRoom(QWidget& content, int width);
   void End(WizardResult result) { done(static_cast<int>(result)); }
 
   // Escape would throw the work of a whole window away.
