@@ -4,6 +4,7 @@
 #include <QGridLayout>
 #include <QLabel>
 #include <QPlainTextEdit>
+#include <QScreen>
 
 #include "app/core/drivers/connections.h"
 #include "app/core/state/project_state.h"
@@ -130,7 +131,9 @@ CQZ_ConnectorV2Dlg::CQZ_ConnectorV2Dlg(const ProjectState& state, const DriverHo
   layout->addWidget(ModelPicture(state, *this));
   layout->addWidget(table, 1);
   layout->addWidget(CloseButton(*this));
-  resize(860, 640);
+  // The whole table is seen, where the screen has room for it.
+  const QSize text = table->fontMetrics().size(0, table->toPlainText());
+  resize((text + QSize(60, 220)).boundedTo(screen()->availableSize() * 0.9));
   SetTitle(*this, state);
 }
 

@@ -95,7 +95,7 @@ QRadioButton::indicator:checked { width: 6px; height: 6px; border: 5px solid @fi
 QCheckBox::indicator:disabled, QRadioButton::indicator:disabled { border-color: @border; }
 QCheckBox::indicator:checked:disabled, QRadioButton::indicator:checked:disabled {
   border-color: @border; background-color: @border; }
-QTableWidget::item { border: none; padding: 0 3px; }
+QDialog QTableView::item { border: none; padding: 0 3px; }
 QHeaderView { border: none; }
 QHeaderView::section { border: none; border-bottom: 1px solid @border; padding: 4px 6px;
   background: @window; color: @muted; }

@@ -62,6 +62,7 @@ CQZ_ISPSettingsDlg::CQZ_ISPSettingsDlg(const ProjectState& state, const DriverHo
     groups_.push_back(name);
     ui_->tabs->addTab(ToQString(name).replace("&", "&&"));
   }
+  GiveRoom(*ui_->tabs, ui_->tabs->sizeHint().width());
   ShowGroup();
 
   connect(ui_->tabs, &QTabBar::currentChanged, this, &CQZ_ISPSettingsDlg::ChangeTab);

@@ -1,7 +1,6 @@
 #include "app/windows/wizard/steps_dialog.h"
 
 #include <QCheckBox>
-#include <QScreen>
 #include <QScrollBar>
 #include <algorithm>
 
@@ -45,10 +44,8 @@ CQZ_StepsDlg::CQZ_StepsDlg(Project& draft, const ProjectState& state, const Driv
     hasRun_ = hasRun_ || choice.IsRun();
   }
 
-  // The window is as wide as its columns, where the screen has room for them.
-  const int columnsWidth =
-      ui_->page->sizeHint().width() + ui_->scroll->verticalScrollBar()->sizeHint().width();
-  ui_->scroll->setMinimumWidth(std::min(columnsWidth, screen()->availableSize().width() * 9 / 10));
+  GiveRoom(*ui_->scroll,
+           ui_->page->sizeHint().width() + ui_->scroll->verticalScrollBar()->sizeHint().width());
 
   ui_->advanced->setVisible(!draft.areas.empty());
   ui_->advanced->setEnabled(allowed);
