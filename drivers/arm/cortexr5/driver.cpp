@@ -42,8 +42,7 @@ DriverDefinition DefineDriver() {
   driver.groups = Join(kStandardGroups, {{"Operation Options"}, {"Security Options"}});
   StandardControls standard = StructuredControls({"JTAG"}, kClockTwo);
   standard.entryModes = {"reset", "por"};
-  driver.controls = Join(MakeStandardControls(standard), {StructuredBitrate()});
-  driver.controls = Join(driver.controls, OwnControls());
+  driver.controls = Join(MakeStandardControls(standard), {StructuredBitrate()}, OwnControls());
 
   const CommandMemory code{"tcflash", kCodeFlash}, work{"wflash", kWorkFlash};
   // clang-format off
