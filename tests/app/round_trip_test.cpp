@@ -130,6 +130,11 @@ TEST_P(RoundTrip, FirstDeviceOfEachCommandTable) {
 
     ASSERT_NO_FATAL_FAILURE(SaveOpenSave(project));
 
+    ChooseCommandsByImage(project, drivers_);
+    EXPECT_THAT(WriteProjectScript(project, drivers_, ""),
+                testing::Not(testing::Contains(testing::StartsWith("#prog -o cmd -c program"))))
+        << "without an image";
+
     SetImageFile(project, (folder_ / "images" / "a.qzi").string(), folder_);
     Choose(commands, "none");
     const auto disconnection = CountCommands(project);

@@ -73,20 +73,15 @@ std::optional<CommandTag> GetCommandTag(const DriverHost& drivers, std::string_v
 }
 
 std::vector<std::string> CommandsWithImage(const DriverHost& drivers) {
-  // Every group lists the commands that belong to no single one, such as "CONNECT".
-  const auto general = CommandNames(drivers, "CONNECT");
-  const auto program = CommandNames(drivers, "PROGRAM");
-  const auto verify = CommandNames(drivers, "VERIFY");
-  const auto isIn = [](const std::vector<std::string>& names, const std::string& name) {
-    return std::ranges::find(names, name) != names.end();
-  };
+  // "emulate": the device runs with the data without keeping it.
+  constexpr std::string_view kKeywords[] = {"program", "verify", "emulate"};
   std::vector<std::string> commands;
   for (const std::string& name : CommandNames(drivers)) {
     const auto tag = GetCommandTag(drivers, name);
-    const bool needsImage =
-        tag && !tag->keyword.empty()
-            ? EqualsIgnoreCase(tag->keyword, "program") || EqualsIgnoreCase(tag->keyword, "verify")
-            : (isIn(program, name) || isIn(verify, name)) && !isIn(general, name);
+    const bool needsImage = std::ranges::any_of(kKeywords, [&](std::string_view keyword) {
+      return tag && !tag->keyword.empty() ? EqualsIgnoreCase(tag->keyword, keyword)
+                                          : ToLower(name).starts_with(keyword);
+    });
     if (needsImage) commands.push_back(name);
   }
   return commands;

@@ -24,7 +24,8 @@ struct CommandTag {
 // Throws DriverError.
 std::vector<std::string> CommandNames(const DriverHost& drivers, std::string_view group = {});
 
-// Those that have nothing to do without an image file: they program or verify. Throws DriverError.
+// Those that have nothing to do without an image file: they write its data or compare with it.
+// Drivers without device information show it by the commands' names alone. Throws DriverError.
 std::vector<std::string> CommandsWithImage(const DriverHost& drivers);
 
 // Nothing when the answer is incomplete; drivers without device information have no tags at all.
