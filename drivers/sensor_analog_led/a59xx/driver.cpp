@@ -51,11 +51,9 @@ DriverDefinition DefineDriver() {
 
   // The zero byte is reserved.
   driver.settings = {{"map", {Bytes(2, {"MemorySize"}), Bytes(1, {"WordLen", 0, "ControlCode"})}}};
-  driver.answers = {
-      .groups = {GroupOf(ee, {},
-                         [](const Device& device) { return HasLongWords(device) ? "32" : "16"; })},
-      .runEnd = ";",
-      .anyNameHasRuns = true};
+  driver.answers = {.groups = {GroupOf(ee, {}, Either(HasLongWords, "32", "16"))},
+                    .runEnd = ";",
+                    .anyNameHasRuns = true};
   return driver;
 }
 

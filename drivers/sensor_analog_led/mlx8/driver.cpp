@@ -16,17 +16,14 @@ DriverDefinition DefineDriver() {
                              {"nvram2_start", "nvram2_end"}});
 
   const auto isMlx811 = KeyIs("FamilyID", {4});  // supplied through VS
-  const auto byFamily = [isMlx811](Text mlx811, Text others) -> Text {
-    return [=](const Device& device) { return (isMlx811(device) ? mlx811 : others)(device); };
-  };
   // Without its group "erase_bootloader" isn't shown, but a project can set it.
   driver.groups =
       Join(kStandardGroups, {{"Special Options", {}, Not(KeyIs("FamilyID", {0, 4, 5}))}});
   driver.controls =
       Join(MakeStandardControls({.resetDrive = false,
                                  .clockMin = 100000,
-                                 .ppsDefault = byFamily("12000", Decimal("VddDef")),
-                                 .ppsUpTime = byFamily("20", "10"),
+                                 .ppsDefault = Either(isMlx811, "12000", Decimal("VddDef")),
+                                 .ppsUpTime = Either(isMlx811, "20", "10"),
                                  .protocols = {"MUST_MICE"}}),
            {BitrateList({"4000000", "3000000", "2000000", "1000000"}, "2000000", "Bitrate (Hz)"),
             {"Special Options", "erase_bootloader", "Erase Bootloader",

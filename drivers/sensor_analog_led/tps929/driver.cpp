@@ -9,11 +9,6 @@ bool HasRegisters(const Device& device) {
   return device["FamilyID"] == 0;
 }
 
-// What a control offers by family.
-Choices ByFamily(std::vector<std::string> withRegisters, std::vector<std::string> others) {
-  return [=](const Device& device) { return HasRegisters(device) ? withRegisters : others; };
-}
-
 std::vector<std::string> Protocols(const Device& device) {
   const bool flexWire = HasRegisters(device) && EqualsIgnoreCase(device.Text("Manufacturer"), "TI");
   return {flexWire ? "FlexWire" : "DifferentialBus"};
@@ -33,12 +28,14 @@ DriverDefinition DefineDriver() {
       {kTargetIo, "clkio_drive", kSxL04Drive, OneOf(kClockFour)},
       {kTargetIo, "clkio_freq", kSxL04Frequency, Range(100000, 16000000), "16000000"},
       {kCommunication, "protocol", "Communication protocol", OneOfOrFirst(Protocols)},
-      BitrateBy(OneOfOrFirst(ByFamily({"1000000", "750000", "500000", "250000", "100000", "10000"},
-                                      {"1000000", "500000"})),
-                {}, "Baudrate (bps)"),
+      BitrateBy(
+          OneOfOrFirst(Either(HasRegisters,
+                              Choices{"1000000", "750000", "500000", "250000", "100000", "10000"},
+                              Choices{"1000000", "500000"})),
+          {}, "Baudrate (bps)"),
       {kCommunication, "device_sel", "Device Selection",
-       OneOfOrFirst(ByFamily({"ADDR_PINS", "REF_PIN"}, {"ADDR_PINS"})),
-       [](const Device& device) { return HasRegisters(device) ? "REF_PIN" : "ADDR_PINS"; }},
+       OneOfOrFirst(Either(HasRegisters, Choices{"ADDR_PINS", "REF_PIN"}, Choices{"ADDR_PINS"})),
+       Either(HasRegisters, "REF_PIN", "ADDR_PINS")},
       {kCommunication, "device_addr", "Device Address", Range(0, 15), "0"}};
 
   const RangeList eepromRange = OneRange(0, "EE_StartAddr", Length("EE_StartAddr", "EE_EndAddr"));
