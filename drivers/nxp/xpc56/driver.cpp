@@ -171,7 +171,7 @@ Lines On(const char* comment, const char* keyword, const Banks& banks, Source so
   return lines;
 }
 
-// Where the programmer puts what it reads from now on.
+// Where the programmer puts what it reads from now on, one result behind the other.
 CommandLines SwitchOutput(bool toVolatile) {
   return CommandLines([toVolatile](const CommandContext& context) {
     if (context.state.volatileOutput == toVolatile) return true;
@@ -180,19 +180,20 @@ CommandLines SwitchOutput(bool toVolatile) {
       return false;
     }
     context.state.volatileOutput = toVolatile;
+    context.state.resultOffset = 0;
     return true;
   });
 }
 
-// Into the dump file, one bank behind the other.
+// All commands share the dump file, so each goes on behind the one before.
 Lines ReadBack(const char* comment, const Banks& banks) {
   return {comment, SwitchOutput(false), CommandLines([banks](const CommandContext& context) {
-            std::uint32_t offset = 0;
+            std::uint32_t& offset = context.state.resultOffset;
             for (const Bank& bank : banks) {
               for (SectorRange range : bank.ranges(context.device)) {
                 range.source = offset;
-                offset += range.end - range.start + 1;
                 if (!EmitRange("read -v read", bank.name, range, context)) return false;
+                offset += range.end - range.start + 1;
               }
             }
             return true;
