@@ -108,14 +108,16 @@ std::vector<SectorRange> MappedBlocks(const Device& device, Slot slot) {
   return blocks;
 }
 
-// What lies between two addresses. The first one is always the start of a block.
+// What lies within `size` bytes from an address on.
 std::vector<SectorRange> Clipped(std::vector<SectorRange> blocks, std::uint32_t start,
                                  std::uint32_t size) {
   std::erase_if(blocks, [=](const SectorRange& block) {
     return size == 0 || block.end < start || block.start > start + size - 1;
   });
   for (SectorRange& block : blocks) {
-    block.start = std::max(block.start, start);
+    const std::uint32_t before = std::max(block.start, start) - block.start;
+    block.source += before;
+    block.start += before;
     block.end = std::min(block.end, start + size - 1);
   }
   return blocks;
