@@ -14,9 +14,8 @@ struct Mc56800 {
   CommandRow checksumRow;
 };
 
-inline CommandMemory Mc56800Flash(RangeList ranges = Between("PROGRAM_FLASH_START",
-                                                             "PROGRAM_FLASH_END")) {
-  return {"flash", std::move(ranges)};
+inline CommandMemory Mc56800Flash() {
+  return {"flash", Between("PROGRAM_FLASH_START", "PROGRAM_FLASH_END")};
 }
 
 inline DriverDefinition Mc56800Driver(const Mc56800& variant) {

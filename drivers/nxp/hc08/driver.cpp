@@ -251,8 +251,8 @@ DriverDefinition DefineDriver() {
   driver.groups = Join(kStandardGroups, {{"Password"}, {"Trimming", {}, kHasTrimming}});
   driver.controls = Controls();
   driver.commands = Commands();
-  driver.powerIsOn =
-      true;  // the supply is switched off at the end, though no command switches it on
+  // The supply is switched off at the end, though no command switches it on.
+  driver.powerIsOn = true;
 
   driver.settings = {
       {"map", {AddMap}},
