@@ -6,12 +6,14 @@
 #include <set>
 
 #include "app/core/drivers/programming_commands.h"
+#include "app/core/programmer/volatile_memory.h"
 #include "app/core/project/programming_steps.h"
 #include "app/core/project/project_file.h"
 #include "app/core/project/project_image.h"
 #include "app/core/project/script_lines.h"
 #include "app/core/project/script_writer.h"
 #include "common/files.h"
+#include "common/number_text.h"
 #include "common/text.h"
 #include "drivers/framework/driver_exports.h"
 #include "scripted_ui.h"
@@ -107,6 +109,18 @@ class RoundTrip : public testing::TestWithParam<std::string> {
                                  [](const std::string& line) { return line.starts_with('#'); });
   }
 
+  void ExpectResultsFitTheVolatileMemory(const Project& project) {
+    bool toVolatile = false;
+    for (const std::string& text : WriteProjectScript(project, drivers_, "")) {
+      for (const std::string_view line : Split(text, '\n')) {
+        if (line.starts_with("#data -o set -c out")) toVolatile = line.ends_with("volatile");
+        if (!toVolatile || !line.starts_with("#prog -o cmd -c read")) continue;
+        const std::string source = GetOptionValue(line, "-s").value_or("0");
+        EXPECT_LT(ParseNumberText(source).value(), kVolatileSize) << line;
+      }
+    }
+  }
+
   TestFolder temporary_;
   const std::filesystem::path& folder_ = temporary_.Path();
   ProjectState state_;
@@ -143,6 +157,7 @@ TEST_P(RoundTrip, FirstDeviceOfEachCommandTable) {
       EXPECT_GT(CountCommands(project), disconnection) << name << " writes no command";
     }
     Choose(commands);
+    ExpectResultsFitTheVolatileMemory(project);
     ASSERT_NO_FATAL_FAILURE(SaveOpenSave(project));
 
     project.areas = WithOwnRanges(project.areas);

@@ -49,7 +49,9 @@ Lines OnEachDie(Lines lines, const MemoryStep& step) {
   lines.back() = When(Not(HasTwoDies), {whole});
   for (const int die : {0, 1}) {
     const Value size = [](const Device& device) { return device["MemorySize"] / 2; };
-    const Value source = [=](const Device& device) { return die == 0 ? 0 : size(device); };
+    // Checksums of four bytes lie in the programmer's volatile memory, all else in the image.
+    const Value second = step.keyword.ends_with("crc") ? Value(4) : size;
+    const Value source = [=](const Device& device) { return die == 0 ? 0 : second(device); };
     lines.push_back(When(
         HasTwoDies, Join(SelectDie(die),
                          {Ranges(step.keyword, "flash", OneRange(source, 0, size), step.source)})));
