@@ -139,7 +139,11 @@ TEST_P(RoundTrip, FirstDeviceOfEachCommandTable) {
     const auto commands = CommandNames(drivers_);
     ASSERT_FALSE(commands.empty());
     Project project = NewProject(target);
-    if (!tables.insert(commands).second) continue;
+    if (!tables.insert(commands).second) {
+      Choose(commands);
+      ExpectResultsFitTheVolatileMemory(project);
+      continue;
+    }
     ExpectValuesFitALine();
 
     ASSERT_NO_FATAL_FAILURE(SaveOpenSave(project));
