@@ -65,6 +65,9 @@ TEST(Vxcomm, TellsWhyItFailed) {
 }
 
 TEST(Vxcomm, FailsWithoutAFreeFileDescriptor) {
+#ifdef __SANITIZE_ADDRESS__
+  GTEST_SKIP() << "the sanitizers need file descriptors themselves";
+#endif
   rlimit limit{};
   getrlimit(RLIMIT_NOFILE, &limit);
   const rlimit none{0, limit.rlim_max};
