@@ -51,6 +51,15 @@ MemoryGroup GroupOf(const CommandMemory& memory, Text description, Text bitSize)
           .bitSize = std::move(bitSize)};
 }
 
+MemoryGroup GroupInImage(const CommandMemory& memory, Text description, Text bitSize) {
+  MemoryGroup group = GroupOf(memory, std::move(description), std::move(bitSize));
+  group.sourceAddress = [ranges = memory.ranges](const Device& device) {
+    const std::vector<SectorRange> found = ranges(device);
+    return found.empty() ? std::string() : Format("h%X", found.front().source);
+  };
+  return group;
+}
+
 Choices SlotNames(std::size_t count) {
   return [count](const Device& device) {
     std::vector<std::string> names;

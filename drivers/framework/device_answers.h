@@ -37,6 +37,8 @@ struct DeviceAnswers {
 
 // A command memory as the host chooses it.
 MemoryGroup GroupOf(const CommandMemory& memory, Text description = {}, Text bitSize = {});
+// The same, with the address at which an image file holds the memory.
+MemoryGroup GroupInImage(const CommandMemory& memory, Text description = {}, Text bitSize = {});
 // The names of the used slots 0 to count - 1 as the database spells them.
 Choices SlotNames(std::size_t count);
 // A number as "h1F".

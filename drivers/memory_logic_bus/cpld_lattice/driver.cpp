@@ -52,6 +52,7 @@ DriverDefinition DefineDriver() {
                                              {"pwp", {Hex({"PWP"})}},
                                              {"pwe", {Hex({"PWE"})}},
                                              {"pwv", {Hex({"PWV"})}}});
+  // Every name that the device doesn't have stands for its flash memory.
   const RunList ufmRuns = [](const Device& device) {
     return SlotRuns(HasMemory("UFM")(device) ? "UFM" : "FLASH")(device);
   };

@@ -43,11 +43,9 @@ DriverDefinition DefineDriver() {
   driver.settings = {{"map",
                       {Bytes(4, {"MemorySize", "SysMemorySize"}), Bytes(2, {"PageSize"}),
                        Bytes(1, {"DeviceId", "ChipAddress", "PasswSize"})}}};
-  driver.answers = {
-      .groups = {GroupOf(ee, "User memory"), GroupOf(system, "System Configuration memory")},
-      .runEnd = ";"};
-  driver.answers.groups[0].sourceAddress = "h0";
-  driver.answers.groups[1].sourceAddress = "h10000";
+  driver.answers = {.groups = {GroupInImage(ee, "User memory"),
+                               GroupInImage(system, "System Configuration memory")},
+                    .runEnd = ";"};
   driver.requirements.lines = {
       {"Device EEPROM Memory (8-bit addr):             %08X-%08X", FirstAndLast(0, "MemorySize")},
       {"Device System Memory (8-bit addr):             %08X-%08X",

@@ -90,14 +90,11 @@ DriverDefinition DefineDriver() {
                       {Bytes(4, {"NVCM_StartAddress", "NVCM_Size", "FEABITS_StartAddress",
                                  "FEABITS_Size", "FEAROW_StartAddress", "FEAROW_Size"})}},
                      {"par", {Bytes(4, {"Bitrate_max", "iFamily"}), Stored("IDCODE")}}};
-  driver.answers = {
-      .groups = {GroupOf(nvcm, "Non-Volatile Configuration Memory", "8"),
-                 GroupOf(usercode, "Usercode", "8"), GroupOf(featureBits, "Feature Bits", "8"),
-                 GroupOf(featureRow, "Feature Row", "8")},
-      .runEnd = ";"};
-  driver.answers.groups[1].sourceAddress = "h100000";
-  driver.answers.groups[2].sourceAddress = "h110008";
-  driver.answers.groups[3].sourceAddress = "h110000";
+  driver.answers = {.groups = {GroupOf(nvcm, "Non-Volatile Configuration Memory", "8"),
+                               GroupInImage(usercode, "Usercode", "8"),
+                               GroupInImage(featureBits, "Feature Bits", "8"),
+                               GroupInImage(featureRow, "Feature Row", "8")},
+                    .runEnd = ";"};
   driver.requirements = {.title = "Quazel! Image File Requirements for %s Device:\r\n",
                          .ruleLength = 0,
                          .lines = {{"NVCM memory:                %08X-%08X",

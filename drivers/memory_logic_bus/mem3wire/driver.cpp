@@ -62,8 +62,7 @@ DriverDefinition DefineDriver() {
 
   driver.settings = {
       {"map", {Bytes(4, {"MemorySize"}), Bytes(1, {"NAddr_8Bits", "NAddr_16Bits"})}}};
-  driver.answers = {.groups = {GroupOf(ee)}, .runEnd = ";"};
-  driver.answers.groups[0].sourceAddress = "h0";
+  driver.answers = {.groups = {GroupInImage(ee)}, .runEnd = ";"};
   return driver;
 }
 

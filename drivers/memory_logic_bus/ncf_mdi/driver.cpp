@@ -75,13 +75,11 @@ DriverDefinition DefineDriver() {
                       {Bytes(4, {"EROM_Start", "EROM_End", "ULP_EEPROM1_Start", "ULP_EEPROM1_End",
                                  "ULP_EEPROM2_Start", "ULP_EEPROM2_End", "EROM_Page",
                                  "ULP_EEPROM_Page", "FamilyType"})}}};
-  driver.answers = {
-      .groups = {GroupOf(kErom, "EROM memory"), GroupOf(ulp, "Ultra Low Power EEEPROM memory")},
-      .lastRunEnd = ";",
-      .otherChecksum = "0 0 hFF"};
-  driver.answers.groups[0].sourceAddress = HexText("EROM_Start");
+  driver.answers = {.groups = {GroupInImage(kErom, "EROM memory"),
+                               GroupInImage(ulp, "Ultra Low Power EEEPROM memory")},
+                    .lastRunEnd = ";",
+                    .otherChecksum = "0 0 hFF"};
   driver.answers.groups[0].checksum = "1 1 h00";
-  driver.answers.groups[1].sourceAddress = HexText(InImage("ULP_EEPROM1_Start"));
   driver.requirements = MdiRequirements(
       {{" Device EROM (8-bit addr):                      %08X-%08X", {"EROM_Start", "EROM_End"}},
        {" Device ULP EEPROM modules 0 to 7 (8-bit addr): %08X-%08X",

@@ -36,10 +36,9 @@ DriverDefinition DefineDriver() {
   driver.settings = {{"mem0",
                       {Bytes(4, {"EROM_Start", "EROM_End", "EEPROM_Start", "EEPROM_End",
                                  "EROM_Page", "EEPROM_Page", "FamilyType"})}}};
-  driver.answers = {.groups = {GroupOf(kErom, "EROM memory"), GroupOf(eeprom, "EEEPROM memory")},
-                    .runEnd = ";"};
-  driver.answers.groups[0].sourceAddress = HexText("EROM_Start");
-  driver.answers.groups[1].sourceAddress = HexText(source);
+  driver.answers = {
+      .groups = {GroupInImage(kErom, "EROM memory"), GroupInImage(eeprom, "EEEPROM memory")},
+      .runEnd = ";"};
   driver.requirements = MdiRequirements(
       {{" Device EROM (8-bit addr):        %08X-%08X", {"EROM_Start", "EROM_End"}},
        {" Device EEPROM (8-bit addr):      %08X-%08X", {"EEPROM_Start", "EEPROM_End"}},

@@ -75,11 +75,9 @@ DriverDefinition DefineDriver() {
        {Bytes(1, {"iFamily", "MemoryType", "OnDieECC", "DieNum"}),
         Bytes(4, {"BlockNum", "PageNum", "OTP_PageNum", "MainAreaSize", "SpareAreaSize"})}},
       {"readid", {ExpectedId("DeviceId", 1)}}};
-  driver.answers = {
-      .groups = {GroupOf(flash, "Flash memory"), GroupOf(otp, "OTP memory"), SecureRegion()},
-      .runEnd = ";"};
-  driver.answers.groups[0].sourceAddress = "h0";
-  driver.answers.groups[1].sourceAddress = "h80000000";
+  driver.answers = {.groups = {GroupInImage(flash, "Flash memory"), GroupInImage(otp, "OTP memory"),
+                               SecureRegion()},
+                    .runEnd = ";"};
   driver.answers.groups[1].when = hasOtp;
   AddOctalAdapter(driver, {"CS#;Chip Select", "DQ0;Data0", "RESET#;Reset", "VDD;Target VDD",
                            "DQ3;Data3", "DQ4;Data4", "DQ7;Data7", ""});
