@@ -37,12 +37,10 @@ DriverDefinition DefineDriver() {
   driver.settings = {{"map",
                       {Bytes(1, {"RegStartAddr", "RegEndAddr", "SRAMStartAddr", "SRAMEndAddr",
                                  "DevId", "ControlCode", "iFamily", 0})}}};  // the last is reserved
-  driver.answers = {.groups = {GroupOf(registers, "Register area (I2C/SPI address)", "16"),
-                               GroupOf(sram, "SRAM area (SRAM address)", "16")},
+  driver.answers = {.groups = {GroupInImage(registers, "Register area (I2C/SPI address)", "16"),
+                               GroupInImage(sram, "SRAM area (SRAM address)", "16")},
                     .runEnd = ";",
                     .anyNameHasBitSize = true};
-  driver.answers.groups[0].sourceAddress = HexText("RegStartAddr");
-  driver.answers.groups[1].sourceAddress = HexText(sramSource);
   return driver;
 }
 

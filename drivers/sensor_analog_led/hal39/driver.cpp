@@ -36,8 +36,7 @@ DriverDefinition DefineDriver() {
   driver.settings = {
       {"mem0", {Bytes(4, {"EEPROM_Start", "EEPROM_End", "EXT_EEPROM_Start", "EXT_EEPROM_End"})}},
       {"par0", {Bytes(2, {"iFamily", "DieNumber"})}}};
-  driver.answers.groups = {GroupOf(ee, "EEPROM", "16"), GroupOf(extended, "EXT EEPROM", "16")};
-  driver.answers.groups.back().sourceAddress = HexText(kExtended);
+  driver.answers.groups = {GroupOf(ee, "EEPROM", "16"), GroupInImage(extended, "EXT EEPROM", "16")};
   driver.requirements = HalRequirements();
   driver.requirements.lines.push_back(
       {"EXT EEPROM:\t%08X-%08X\t%08X-%08X",

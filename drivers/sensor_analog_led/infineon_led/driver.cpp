@@ -25,8 +25,7 @@ DriverDefinition DefineDriver() {
   // clang-format on
 
   driver.settings = {{"map", {Bytes(1, {"OTP_StartAddr", "OTP_Size"})}}};
-  driver.answers = {.groups = {GroupOf(otp, {}, "16")}, .runEnd = ";", .anyNameHasRuns = true};
-  driver.answers.groups.front().sourceAddress = "h0";
+  driver.answers = {.groups = {GroupInImage(otp, {}, "16")}, .runEnd = ";", .anyNameHasRuns = true};
   driver.signals.startsEmpty = true;
   return driver;
 }

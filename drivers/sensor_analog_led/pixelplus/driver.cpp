@@ -34,9 +34,9 @@ DriverDefinition DefineDriver() {
       Row("PROGRAM_EXT_MEM", {{}, "program"}, memory, "Program External memory", true)};
 
   driver.settings = {{"map", {Bytes(2, {"DevId"}), Bytes(1, {"SlaveAddr", "iFamily"})}}};
-  driver.answers = {
-      .groups = {GroupOf(memory, "External memory", "8")}, .runEnd = ";", .anyNameHasRuns = true};
-  driver.answers.groups[0].sourceAddress = "h0";
+  driver.answers = {.groups = {GroupInImage(memory, "External memory", "8")},
+                    .runEnd = ";",
+                    .anyNameHasRuns = true};
   driver.tristateComment = "// Set ISP lines in tristate";
   return driver;
 }

@@ -30,10 +30,9 @@ DriverDefinition DefineDriver() {
   // clang-format on
 
   driver.settings = {{"dev0", {Hex8({"FamilyCode", "OTP_START", "OTP_END"})}}};
-  driver.answers = {.groups = {GroupOf(otp, "One Time Programmable Memory (OTP)", "16")},
+  driver.answers = {.groups = {GroupInImage(otp, "One Time Programmable Memory (OTP)", "16")},
                     .runEnd = ";",
                     .anyNameHasBitSize = true};
-  driver.answers.groups[0].sourceAddress = HexText("OTP_START");
   driver.requirements.build = [](const Device&) {
     return "\n** Input file **\r\n"
            "For OTP configuration programming, an .ahex file is needed.\r\n"
