@@ -95,6 +95,7 @@ Section Complete(const std::vector<Section>& sections, const Section& section,
 // "FLASH h8000000+h40000 h0+4*h800", a name with runs of equal blocks, as the keys of a memory.
 std::vector<Entry> MemoryKeys(const std::string& memory, std::string_view text) {
   const std::vector<std::string_view> words = qz::Tokens(text, " ");
+  if (words.empty()) throw std::runtime_error(memory + ": no name");
   const std::string area = memory + "_Mmp_Tgt0_";
   std::vector<Entry> keys{{memory + "_Mtech_Name", std::string(words.front())}};
   if (words.front() == "-" || words.front() == "NONE") return keys;
