@@ -130,6 +130,7 @@ CommandRow Row(std::string name, const MemoryStep& step, const CommandMemory& me
   constexpr std::string_view kOption = " -v ";
   const std::size_t option = step.keyword.find(kOption);
   CommandRow row{.name = std::move(name),
+                 .hostWrites = 1,
                  .keyword = keyword,
                  .option = "-",
                  .operations = operation->second,

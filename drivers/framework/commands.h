@@ -107,9 +107,10 @@ enum Operation : unsigned {
 
 struct CommandRow {
   std::string name;
-  // 1: the host may write the command's lines itself, from keyword, option and memory; 0: it asks
-  // for `lines`. Of no use in drivers without QZ_DRV_PROG_CMD_GetDeviceInfo, like the next two.
-  Value flag = 1;
+  // 1: the host writes the command's lines itself, from keyword, option and memory, and `lines` are
+  // only for hosts that don't; 0: it asks for `lines`. Of no use in drivers without
+  // QZ_DRV_PROG_CMD_GetDeviceInfo, like the next two.
+  Value hostWrites = 0;
   std::string keyword, option;  // "-": none; never empty where the host reads them
   unsigned operations = 0;      // of Operation
   std::string memory;

@@ -134,7 +134,7 @@ bool DriverSession::AnswerQuery(std::string_view query, const std::string& argum
   if (command == nullptr) return true;
   const CommandRow& row = *command->row;
   if (tag) {
-    answer = Format("%d;%s;%s;%s;", row.flag(device_), row.keyword, row.option, row.memory);
+    answer = Format("%d;%s;%s;%s;", row.hostWrites(device_), row.keyword, row.option, row.memory);
     return true;
   }
   return !definition_->answers.commandLines || AnswerCommandLines(row, answer, error);

@@ -266,7 +266,7 @@ DriverDefinition DefineDriver() {
        .when = HasSupplyModes});
 
   driver.commands = Join(driver.commands, SecureElementRows());
-  Find(driver.commands, "ERASE_FLASH").flag = [](const Device& device) {
+  Find(driver.commands, "ERASE_FLASH").hostWrites = [](const Device& device) {
     return kStm32L0(device) ? 0 : 1;
   };
   Find(driver.commands, "ERASE_OPT").caption = [](const Device& device) {

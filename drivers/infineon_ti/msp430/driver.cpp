@@ -15,7 +15,6 @@ DriverDefinition DefineDriver() {
   // The test needs the supply switched off and on.
   driver.commands.push_back(
       {.name = "IS_BLOW_FUSE",
-       .flag = 0,
        .keyword = "is_blow_fuse",
        .option = "-",
        .operations = kEveryGroup,

@@ -69,7 +69,7 @@ DriverDefinition DefineDriver() {
   });
   // clang-format on
   // A host would check both ranges.
-  Find(driver.commands, "BLANKCHECK_ULP_EE").flag = 0;
+  Find(driver.commands, "BLANKCHECK_ULP_EE").hostWrites = 0;
 
   driver.settings = {{"mem0",
                       {Bytes(4, {"EROM_Start", "EROM_End", "ULP_EEPROM1_Start", "ULP_EEPROM1_End",

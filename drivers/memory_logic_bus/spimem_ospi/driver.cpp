@@ -65,7 +65,7 @@ DriverDefinition DefineDriver() {
   });
   // clang-format on
   for (const char* name : {"VERIFY_FLASH_CHKS", "READ_FLASH_CHKS"}) {
-    Find(driver.commands, name).flag = 0;
+    Find(driver.commands, name).hostWrites = 0;
   }
   InsertAfter(driver.commands, "CONNECT", UnprotectRow("flash"));
 

@@ -84,7 +84,7 @@ std::vector<CommandRow> FlashCommands() {
       Row("READ_FLASH_CHKS", readChecksum, flash, "Read FLASH memory (crc method)"),
   });
   // clang-format on
-  Find(rows, "VERIFY_FLASH_CHKS").flag = 0;
+  Find(rows, "VERIFY_FLASH_CHKS").hostWrites = 0;
   // All but the erase, which is one line for both dies.
   for (const auto& [name, step] : {std::pair{"BLANKCHECK_FLASH", steps.blankCheck},
                                    {"PROGRAM_FLASH", steps.program},
@@ -167,8 +167,8 @@ DriverDefinition DefineDriver() {
            OnlyFor<CommandRow>(IsFram, ByteMemoryCommands("fram", "FR", "FRAM")));
   // A host writes the lines for one die; those for two are the driver's.
   for (CommandRow& row : driver.commands) {
-    row.flag = [flag = row.flag](const Device& device) {
-      return HasTwoDies(device) ? 0 : flag(device);
+    row.hostWrites = [hostWrites = row.hostWrites](const Device& device) {
+      return HasTwoDies(device) ? 0 : hostWrites(device);
     };
   }
 

@@ -191,7 +191,7 @@ std::vector<CommandRow> ReadingRows(const FlashMemory& flash) {
     return device.Conf("read_checksum_type") == "sha256";
   };
   // The host would leave room for four bytes between the results.
-  checksum.flag = [=](const Device& device) { return isLong(device) ? 0 : 1; };
+  checksum.hostWrites = [=](const Device& device) { return isLong(device) ? 0 : 1; };
   checksum.lines = {(comment + " (checksum method)").c_str(), kVolatileOut,
                     ReadChecksums(flash.word, memory.ranges,
                                   [=](const Device& device) { return isLong(device) ? 32 : 4; })};
@@ -215,7 +215,7 @@ CommandRow UtestRow(std::string name, const MemoryStep& step, const char* captio
     return device["UTEST_SIZE"] - before(device) - device["DCF_SIZE"];
   };
   CommandRow row = Row(std::move(name), step, {"utest", OneRange(start, before)}, caption);
-  row.flag = 0;
+  row.hostWrites = 0;
   row.lines.push_back(Ranges(step.keyword, "dcf", OneRange(dcfStart, dcfSize)));
   row.lines.push_back(Ranges(step.keyword, "utest", OneRange(dcfEnd, behind)));
   return row;

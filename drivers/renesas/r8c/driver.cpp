@@ -75,7 +75,7 @@ DriverDefinition DefineDriver() {
   for (CommandRow& row : driver.commands) {
     if (!row.name.ends_with("_CRC")) continue;
     // The host asks for these lines, so that the option given here doesn't matter.
-    row.flag = 0;
+    row.hostWrites = 0;
     row.option = "crc";
     if (row.name == "VERIFY_DA_CRC") row.name = "VERIFY_BDA_CRC";
   }

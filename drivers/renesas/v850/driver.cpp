@@ -392,7 +392,7 @@ std::vector<CommandRow> MakeCommands() {
        {"// Set ICU_S and verify ", Command("program -m icu_s -s h0000 -t h0000 -l h0001")}},
   };
   // clang-format on
-  for (const char* name : {"READ_UB", "VERIFY_READ_UB_CHKS"}) Find(rows, name).flag = 0;
+  for (const char* name : {"READ_UB", "VERIFY_READ_UB_CHKS"}) Find(rows, name).hostWrites = 0;
   for (const char* name : {"PROGRAM_SEC", "VERIFY_SEC_READ", "READ_SEC"}) {
     Lines& lines = Find(rows, name).lines;
     lines.insert(lines.begin() + 1,

@@ -59,7 +59,7 @@ DriverDefinition DefineDriver() {
   // clang-format on
   driver.commands = Join(OnlyFor(hasOtp, otpRows), OnlyFor(hasFlash, flashRows));
   // A host would read the whole memory.
-  Find(driver.commands, "READ_OTP_CHKS").flag = 0;
+  Find(driver.commands, "READ_OTP_CHKS").hostWrites = 0;
 
   driver.settings = {{"signature", {Bytes(2, signature), Bytes(2, coreSignature)}},
                      {"map",

@@ -50,7 +50,7 @@ DriverDefinition DefineDriver() {
   // clang-format on
   // Lines that the host writes would include the calibration, and erase it.
   for (const char* row : {"ERASE_IUM", "BLANKCHECK_IUM", "PROGRAM_IUM", "VERIFY_IUM_READ"}) {
-    Find(driver.commands, row).flag = 0;
+    Find(driver.commands, row).hostWrites = 0;
   }
 
   driver.settings = {{"map",

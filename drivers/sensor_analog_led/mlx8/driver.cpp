@@ -52,7 +52,7 @@ DriverDefinition DefineDriver() {
   // clang-format on
   // A host would write them for the whole memory.
   for (const char* name : {"VERIFY_FLASH_CHKS", "READ_FLASH_CHKS"}) {
-    Find(driver.commands, name).flag = 0;
+    Find(driver.commands, name).hostWrites = 0;
   }
 
   driver.settings = {{"flash", {Bytes(4, {"flash_start", "flash_end"})}},
