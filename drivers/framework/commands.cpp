@@ -80,6 +80,11 @@ Lines EraseAllLines(const char* comment) {
   return {comment, Command("erase -m all")};
 }
 
+Lines ReadIntoFile(const std::string& file) {
+  return {("// Set " + file + " file as destination of the programming data").c_str(),
+          ("#data -o set -c out -t file -f \\images\\" + file).c_str()};
+}
+
 const MemoryStep kErase = {{"// Erases %s memory"}, "erase", NoSource};
 const MemoryStep kBlankCheck = {{"// Blank Check %s memory"}, "blankcheck", NoSource};
 const MemoryStep kProgram = {{"// Programs %s memory"}, "program", WithSource};

@@ -66,6 +66,9 @@ Lines EraseAllLines(const char* comment = "// Unprotect and Erase flash memory")
 inline constexpr char kVolatileComment[] =
     "// Set volatile memory as destination of the programming data";
 inline constexpr char kVolatileOut[] = "#data -o set -c out -t volatile";
+// For a read whose lines the host doesn't write: without a file of its own, its data would go where
+// the last read's went, over that read's data.
+Lines ReadIntoFile(const std::string& file);
 
 // A memory that commands work on: {"flash", kFlash} or {"flash", OneRange(0, "flash_size")}.
 struct CommandMemory {
