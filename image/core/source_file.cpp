@@ -58,10 +58,13 @@ bool SourceFile::ReadLine(std::string_view& line) {
       start = block_.data() + next_;
       next_ = end_;
     }
-    ++lineNumber_;
     if (length > 0 && start[length - 1] == '\r') --length;
     line = std::string_view(start, length);
-    return true;
+    if (++lineNumber_ > 1) return true;
+    if (line.starts_with("\xEF\xBB\xBF")) line.remove_prefix(3);
+    // Some formats skip what they don't know: they would take it for a file without settings.
+    return !(line.starts_with("\xFF\xFE") || line.starts_with("\xFE\xFF")) ||
+           Fail("The source file is UTF-16 text, not plain text.");
   }
 }
 

@@ -25,8 +25,8 @@ class SourceFile {
   bool IsOpen() const { return file_ != nullptr; }
   std::uint64_t Size() const { return size_; }
 
-  // Text: the next line without its line end (LF or CR LF), whole whatever its length up to 1 MiB.
-  // `line` is valid until the next call.
+  // Text: the next line without its line end (LF or CR LF) and the file's byte order mark, whole
+  // whatever its length up to 1 MiB. `line` is valid until the next call.
   bool ReadLine(std::string_view& line);
   std::uint32_t LineNumber() const { return lineNumber_; }  // of the last line read, from 1
 

@@ -24,9 +24,71 @@ void TakeFuses(std::string_view text, Fuses& fuses) {
   }
 }
 
-bool EndsField(std::string_view line) {
-  return line.find('*') != line.npos;
-}
+// The fields of a file: a letter, then text up to a "*", in one line or in several.
+class JedecFields {
+ public:
+  // Skips the heading, which may hold anything: the fields begin with the first "Q". A file without
+  // a heading may begin with another one.
+  explicit JedecFields(SourceFile& file) : file_(file) {
+    for (bool first = true; FindText() && !StartsFields(first); first = false) Line();
+  }
+
+  // The letter of the next field; 0 behind the last one.
+  char Next() {
+    if (!FindText() || rest_[0] == kEndOfText) return 0;
+    const char letter = rest_[0];
+    rest_.remove_prefix(1);
+    ended_ = false;
+    return letter;
+  }
+
+  // What the current line still has of the field.
+  std::string_view Line() {
+    const std::size_t end = std::min(rest_.find('*'), rest_.size());
+    const std::string_view text = rest_.substr(0, end);
+    ended_ = end < rest_.size();
+    rest_.remove_prefix(end);
+    return text;
+  }
+
+  // Takes the field's next line; false behind its "*" and, as an error, at the end of the file.
+  bool NextLine(std::string_view& text) {
+    if (ended_) return false;
+    if (!NextLine()) return file_.FailRecord();
+    text = Line();
+    return true;
+  }
+
+  void Skip() {
+    while (!ended_) {
+      Line();
+      if (!ended_ && !NextLine()) return;
+    }
+  }
+
+ private:
+  static constexpr char kEndOfText = '\x03';  // only a checksum of the transmission follows
+
+  bool NextLine() { return file_.ReadLine(rest_); }
+
+  bool FindText() {
+    do {
+      rest_.remove_prefix(std::min(rest_.find_first_not_of("* \t\x02"), rest_.size()));
+    } while (rest_.empty() && NextLine());
+    return !rest_.empty();
+  }
+
+  bool StartsFields(bool anyField) const {
+    const bool q = rest_.starts_with("QF") || rest_.starts_with("QP");
+    const std::string_view value = rest_.substr(q ? 2 : 1);
+    return (q || (anyField && rest_.find_first_of("LEU") == 0)) && !value.empty() &&
+           (HexDigit(value[0]) < 10 || value[0] == 'H');
+  }
+
+  SourceFile& file_;
+  std::string_view rest_;  // of the current line
+  bool ended_ = false;
+};
 
 // The first fuse is the least significant bit of the first byte.
 bool Pack(SourceFile& file, const Fuses& fuses, std::vector<std::uint8_t>& bytes) {
@@ -48,13 +110,8 @@ bool AppendBinaryNumber(SourceFile& file, std::uint64_t& address, std::string_vi
   return true;
 }
 
-// The text of a field that stands in one line.
-std::string_view WithoutEnd(std::string_view field) {
-  return field.substr(0, field.find('*'));
-}
-
 bool AppendHexNumber(SourceFile& file, std::uint64_t address, std::string_view field) {
-  const auto value = HexNumber(WithoutEnd(field));
+  const auto value = HexNumber(field);
   return value && *value <= 0xFFFFFFFF ? AppendNumber(file, address, *value, 4) : file.FailRecord();
 }
 
@@ -64,27 +121,16 @@ bool ReadUserSignature(SourceFile& file, std::string_view field) {
                                 : AppendBinaryNumber(file, address, field);
 }
 
-bool ReadElectricalField(SourceFile& file, std::string_view field) {
+bool ReadElectricalField(SourceFile& file, JedecFields& fields) {
   std::uint64_t address = kElectricalAddress;
-  if (field.starts_with('H')) return AppendHexNumber(file, address, field.substr(1));
-  while (AppendBinaryNumber(file, address, field)) {
-    if (EndsField(field)) return true;
-    if (!file.ReadLine(field)) return file.FailRecord();
-  }
-  return false;
+  std::string_view text = fields.Line();
+  if (text.starts_with('H')) return AppendHexNumber(file, address, text.substr(1));
+  do {
+    if (!AppendBinaryNumber(file, address, text)) return false;
+  } while (fields.NextLine(text));
+  return file.Error().empty();
 }
 
-// The fuses of an "L" field, from the text after its fuse number to the line with its "*".
-bool ReadFuseRows(SourceFile& file, std::string_view text, Fuses& fuses) {
-  fuses.clear();
-  for (;;) {
-    TakeFuses(text, fuses);
-    if (EndsField(text)) return true;
-    if (!file.ReadLine(text)) return file.FailRecord();
-  }
-}
-
-// A field begins with its letter at the start of a line and ends with "*".
 bool ReadFields(SourceFile& file, bool byteForEachFuse) {
   const std::uint64_t fusesInByte = byteForEachFuse ? 1 : 8;
   std::uint64_t mapSize = 0;  // in bytes of the item
@@ -97,14 +143,13 @@ bool ReadFields(SourceFile& file, bool byteForEachFuse) {
   };
   Fuses fuses;
   std::vector<std::uint8_t> packed;
-  std::string_view line;
-  while (file.ReadLine(line)) {
-    if (line.empty()) continue;
-    std::string_view field = line.substr(1);
-    switch (line[0]) {
+  JedecFields fields(file);
+  while (const char letter = fields.Next()) {
+    switch (letter) {
       case 'Q': {
-        if (!field.starts_with('F')) break;
-        const auto count = DecimalNumber(WithoutEnd(field.substr(1)));
+        const std::string_view text = fields.Line();
+        if (!text.starts_with('F')) break;
+        const auto count = DecimalNumber(text.substr(1));
         if (!count) return file.FailRecord();
         mapSize = static_cast<std::uint64_t>(*count);
         if (mapSize % fusesInByte != 0) return file.Fail(kInvalidBitCount);
@@ -112,22 +157,24 @@ bool ReadFields(SourceFile& file, bool byteForEachFuse) {
         break;
       }
       case 'F':
-        if (field.starts_with('1')) unprogrammed = byteForEachFuse ? 1 : 0xFF;
+        if (Trim(fields.Line()) == "1") unprogrammed = byteForEachFuse ? 1 : 0xFF;
         if (!file.ItemAppendFill(0, unprogrammed, mapSize)) return false;
         break;
       case 'L': {
-        const std::string_view number = TakeWord(field);
-        const auto first = DecimalNumber(WithoutEnd(number));
-        if (!first && HexDigit(number.empty() ? ' ' : number[0]) < 10) return file.FailRecord();
-        if (!first) break;  // a line of the heading, such as a company's name
+        std::string_view text = fields.Line();
+        const std::string_view number = TakeWord(text);
+        const auto first = DecimalNumber(number);
+        if (!first) return file.FailRecord();
         const auto fuse = static_cast<std::uint64_t>(*first);
         if (fuse % fusesInByte != 0)
           return file.Fail(
               "An invalid address (not multiple of 8) has been encountered while reading the "
               "file.");
         const std::uint64_t address = fuse / fusesInByte;
-        if (!ReadFuseRows(file, EndsField(number) ? number.substr(number.find('*')) : field, fuses))
-          return false;
+        fuses.clear();
+        do {
+          TakeFuses(text, fuses);
+        } while (fields.NextLine(text));
         if (!byteForEachFuse && !Pack(file, fuses, packed)) return false;
         const Fuses& bytes = byteForEachFuse ? fuses : packed;
         if (!file.ItemAppendData(address, bytes)) return false;
@@ -137,16 +184,25 @@ bool ReadFields(SourceFile& file, bool byteForEachFuse) {
         break;
       }
       case 'C':
-        if (!byteForEachFuse &&
-            HexNumber(WithoutEnd(field)).value_or(0) != ((sum + gap(mapSize)) & 0xFFFF))
+        if (const auto checksum = HexNumber(fields.Line());
+            !byteForEachFuse && checksum.value_or(0) != ((sum + gap(mapSize)) & 0xFFFF))
           return file.FailChecksum();
         break;
       case 'E':
-        if (!byteForEachFuse && !ReadElectricalField(file, field)) return false;
+        if (byteForEachFuse) {
+          fields.Skip();
+        } else if (!ReadElectricalField(file, fields)) {
+          return false;
+        }
         break;
       case 'U':
-        if (!ReadUserSignature(file, field)) return false;
+        if (!ReadUserSignature(file, fields.Line())) return false;
         break;
+      case 'G':
+        fields.Line();
+        break;
+      default:
+        fields.Skip();
     }
   }
   return true;

@@ -147,6 +147,19 @@ const Case kJedecFiles[] = {
     {"JED", "EH12G4*", kInvalidRecord},
     {"JED", "QF3O*", kInvalidRecord},
     {"JED", "L1O 10000000*", kInvalidRecord},
+    // A heading, a note or a field ends at its "*", whatever its lines begin with.
+    {"JED",
+     "\x02"
+     "F1 board\nL0 1 off\n*\nN erased:\nF1, L8 too*\nQF8*\nF0*\nN\nC0*",
+     "0:00"},
+    {"JED",
+     "Bit map\nL8 00000000\n\nQF16*F0*L0 10000000*L8 01000000*C3*\x03"
+     "C123",
+     "0:0000 0:0102"},
+    {"JED", "CUPL\n*QP24 \n*QF8 \n*F0 \n*L00000 1000\n0000\n*C0001\n*\x03", "0:00 0:01"},
+    {"JED_BIT", "QF2*\nN a\nF1*\nF0*\nL0 1*L1 1*", "0:0000 0:0101"},
+    {"JED", "QF8\nF1\nL0 10000000*\nC1\n", "0:FF 0:01"},
+    {"JED", "QF8*\nLO 10000000*", kInvalidRecord},
     {"JED", "QF8000008*\nF0*", "The source file holds too much data."},
 };
 INSTANTIATE_TEST_SUITE_P(Jedec, FormatCases, testing::ValuesIn(kJedecFiles));
@@ -209,6 +222,18 @@ const Case kConfigurationFiles[] = {
     {"TDK_MICRONAS_HAL39", "title\nnumbers?", kInvalidRecord},
 };
 INSTANTIATE_TEST_SUITE_P(Configuration, FormatCases, testing::ValuesIn(kConfigurationFiles));
+
+TEST(Formats, AByteOrderMarkIsNoText) {
+  const std::span<const Case> tables[] = {kRecordFiles, kPlainFiles, kJedecFiles,
+                                          kConfigurationFiles};
+  for (const auto table : tables) {
+    for (const auto& [format, contents, expected] : table) {
+      if (format.starts_with("BIN")) continue;
+      EXPECT_EQ(Outcome(format, "\xEF\xBB\xBF" + std::string(contents)), expected) << contents;
+    }
+  }
+  EXPECT_EQ(Load("OCFG", "\xFF\xFE'").error, "The source file is UTF-16 text, not plain text.");
+}
 
 TEST(Formats, AnErrorNamesTheLine) {
   const LoadResult result = Load("IHEX", ":0400100001020304E2\n\n:0400100001020304E3\n");
