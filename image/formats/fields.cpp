@@ -18,19 +18,19 @@ bool HasPrefix(std::string_view text) {
   return text.starts_with("0x") || text.starts_with("0X");
 }
 
+// Behind a number: the end of its word, the ";" that closes a value, or a comment.
+bool EndsNumber(std::string_view text) {
+  return text.empty() || text.find_first_of(" \t;") == 0 || text.starts_with("//");
+}
+
 enum class End { OfWord, Anywhere };
 
 std::optional<std::uint64_t> Number(std::string_view text, unsigned base, End end = End::OfWord) {
   if (text.empty() || HexDigit(text[0]) >= base) return std::nullopt;
   std::uint64_t value = 0;
-  for (const char c : text) {
-    const unsigned digit = HexDigit(c);
-    if (digit >= base) {
-      if (end == End::OfWord && c != ' ' && c != '\t') return std::nullopt;
-      break;
-    }
-    if (value < kEnoughDigits) value = value * base + digit;
-  }
+  for (; !text.empty() && HexDigit(text[0]) < base; text.remove_prefix(1))
+    if (value < kEnoughDigits) value = value * base + HexDigit(text[0]);
+  if (end == End::OfWord && !EndsNumber(text)) return std::nullopt;
   return value;
 }
 

@@ -35,21 +35,19 @@ bool ReadMicronasHalFile(SourceFile& file) {
   std::string_view line;
   file.ReadLine(line);  // heading
   while (file.ReadLine(line)) {
-    if (line.empty()) continue;
+    const std::string_view address = TakeWord(line);
+    if (address.empty()) continue;
     if (row == kRows) return file.FailRecord();
-    // A line with fewer numbers still is a row: the rest of it is 0.
-    bool more = DecimalNumber(TakeWord(line)).has_value();
+    const std::size_t position = 2 * row++;
+    if (HexDigit(address[0]) >= 10) continue;  // a line of text still is a row, of zeros
     for (const Column& column : kColumns) {
       const std::string_view word = TakeWord(line);
       const auto value = column.hexadecimal ? HexNumber(word) : Unsigned(DecimalNumber(word));
-      if (!value && !word.empty() && HexDigit(word[0]) != kNoDigit) return file.FailRecord();
-      more = more && value;
-      if (!more) break;
-      const std::size_t position = 2 * (column.base * kRows + row);
-      image[position] = static_cast<std::uint8_t>(*value >> 8);
-      image[position + 1] = static_cast<std::uint8_t>(*value);
+      if (!value) return file.FailRecord();
+      std::uint8_t* const bytes = &image[2 * column.base * kRows + position];
+      bytes[0] = static_cast<std::uint8_t>(*value >> 8);
+      bytes[1] = static_cast<std::uint8_t>(*value);
     }
-    ++row;
   }
   return row == 0 || file.ItemAppendData(0, image);
 }

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "common/format.h"
 #include "image/formats/fields.h"
 #include "image/formats/readers.h"
 
@@ -76,7 +77,8 @@ bool ReadMv88q505xFile(SourceFile& file) {
     if (bytes.empty()) return file.FailLine();
     Value& known = values[place->address];
     if (!known.name.empty() && known.name != name && known.bytes != bytes)
-      return file.FailLine();  // two names of one place
+      return file.Fail(Format("%s and %s have the same place in the device, but other values.",
+                              known.name, name));
     known = {std::string(name), std::move(bytes)};
   }
   for (const auto& [address, value] : values)

@@ -35,7 +35,8 @@ bool StoreHeaderKey(const HeaderKey& key, std::string_view value, Header& header
     if (number) WriteLe32(header, key.offset, *number);
     return number.has_value();
   }
-  if (key.name == "VERSION" && value.size() > 4) return true;  // of the file's own layout
+  // The version of the file's own layout has the same name.
+  if (key.name == "VERSION" && (value.size() > 4 || value.find('.') != value.npos)) return true;
   const auto number = DecimalNumber(value);
   if (number) header[key.offset] = static_cast<std::uint8_t>(*number);
   return number.has_value();

@@ -166,6 +166,8 @@ INSTANTIATE_TEST_SUITE_P(Jedec, FormatCases, testing::ValuesIn(kJedecFiles));
 
 const Case kConfigurationFiles[] = {
     {"PMIC_CFG", "DEVICE:PF\n\nADDR:A0:DATA:2B // SW1AB VOUT", "A0:2B"},
+    {"PMIC_CFG", "ADDR:A0:DATA:2B// SW1AB VOUT\nADDR:A1:DATA:3;", "A0:2B03"},
+    {"PMIC_CFG", "ADDR:A0:DATA:2B/", kInvalidRecord},
     {"PMIC_CFG", "ADDR:A0:DATA", kInvalidRecord},
     {"PMIC_CFG", "ADDR:A0:DATA:2O", kInvalidRecord},
     {"PMIC_CFG", "ADDR", kInvalidRecord},
@@ -173,6 +175,7 @@ const Case kConfigurationFiles[] = {
     {"PMIC_CFG", ":", kInvalidRecord},
     {"E522_88_CFG", "0x3400;0x00030000", "3400:00000300"},
     {"E522_88_CFG", "\n0x3400;0x1\n0x3400;", InvalidLine(3)},
+    {"E522_88_CFG", "0x3400;0x1;\n0x3404;0x2; on", "3400:0100000002000000"},
     {"E522_88_CFG", "3400;0x1", InvalidLine(1)},
     {"E522_88_CFG", "0x3400;0x12O4", InvalidLine(1)},
     {"E522_88_CFG", "0x3400;0x12 comment", "3400:12000000"},
@@ -190,6 +193,8 @@ const Case kConfigurationFiles[] = {
     {"E522_CFG", "OTP_PAGE0_LPFB_PULSE_0=", InvalidLine(1)},
     {"E522_CFG", "OTP_PAGE0_LPFB_PULSE_0=0x36", InvalidLine(1)},
     {"E522_CFG", "OTP_PAGE0_LPFB_PULSE_0=1F", InvalidLine(1)},
+    {"E522_CFG", "OTP_PAGE0_LPFB_PULSE_0=36;", "180:2400"},
+    {"E522_94_CFG", "LPFB_PULSE_0;0x1204;", "180:0412"},
     {"E522_94_CFG", "LPFB_PULSE_0;0x12O4", InvalidLine(1)},
     {"E522_CFG",
      "OTP_PAGE1_reserved_0xE6=1\nOTP_PAGE1_reserved_0xFF=2\nOTP_PAGE1_RESET_BEHAVIOR=3\n"
@@ -213,7 +218,8 @@ const Case kConfigurationFiles[] = {
     {"MV88Q505x", ";\nKEY_ECC0", InvalidLine(2)},
     {"MV88Q505x", "KEY_ECC0=", InvalidLine(1)},
     {"MV88Q505x", "KEY_ECC1=0x1\nKEY_ECC2=0x1", "47:01000000"},
-    {"MV88Q505x", "KEY_ECC1=0x1\nKEY_ECC2=0x2", InvalidLine(2)},  // one place, two values
+    {"MV88Q505x", "KEY_ECC1=0x1\nKEY_ECC2=0x2",
+     "KEY_ECC1 and KEY_ECC2 have the same place in the device, but other values."},
 
     {"TDK_MICRONAS_HAL39",
      "title\nEEPROM:\nAddrNr.\tValue\tValue (EXT)\n0\t4660\t1\n\n16\t-2\n79\t5\t0\nanything",
@@ -275,6 +281,7 @@ TEST(Formats, XcfgHasObjectsAndHeader) {
             "FA:03FF0201000000" + headerRun);
   EXPECT_EQ(Outcome("XCFG", object + "OBJECT_SIZE=2\n0 1 A=\n"), kInvalidRecord);
   EXPECT_EQ(Outcome("XCFG", object + "OBJECT_SIZE=2\n0 257 A=1\n"), kInvalidRecord);
+  EXPECT_EQ(Outcome("XCFG", object + "[FILE_INFO_HEADER]\nVERSION=1.28\n"), headerRun.substr(1));
   EXPECT_EQ(Outcome("XCFG", "BUILD="), kInvalidRecord);
 }
 
@@ -291,8 +298,15 @@ TEST(Formats, MicronasHalFillsABlockForEachBase) {
   EXPECT_EQ(image.substr(0xC0, 2), Hex("00 AB"));
   EXPECT_EQ(image.substr(0x100, 2), Hex("00 01"));
   EXPECT_EQ(image.substr(0x140, 2), Hex("FF FF"));
+  EXPECT_EQ(Load("MICRONAS_HAL", contents + "\n \t\n").runs, result.runs);
+  for (const char* heading : {"Addr Value x\n", "Addr Data x\n"})
+    EXPECT_EQ(Load("MICRONAS_HAL", "\n" + std::string(heading) + "0 4660 0 0 0 0")
+                  .runs.begin()
+                  ->second.substr(0, 4),
+              Hex("00 00 12 34"));
+  for (const char* rows : {"0 0x36 2 3 4 5", "0 1 2 3 4", "0", "0 1 2 3 4 -"})
+    EXPECT_EQ(Outcome("MICRONAS_HAL", "heading\n" + std::string(rows)), kInvalidRecord) << rows;
   EXPECT_EQ(Outcome("MICRONAS_HAL", contents + "32 1 1 1 1 1"), kInvalidRecord);
-  EXPECT_EQ(Outcome("MICRONAS_HAL", "heading\n0 0x36 2 3 4 5"), kInvalidRecord);
   EXPECT_EQ(Load("MICRONAS_HAL", "heading\n0 1 2 3 4 5").last, 383u);
 }
 
