@@ -1,6 +1,7 @@
 // qzimgcli: runs the image recipe given by its arguments. Prints nothing when the output was
 // written.
 #include <cstdio>
+#include <optional>
 #include <string>
 
 #include "image/core/image_context.h"
@@ -9,12 +10,15 @@ namespace {
 
 enum ExitCode { kWritten = 0, kArgumentsError = 2, kCreationError = 3 };
 
-// Arguments that hold a blank become quoted values.
-std::string JoinArguments(int count, char* arguments[]) {
+// Arguments that hold a blank become quoted values. Nothing when one has a quote of its own, too:
+// the rest of it would be read as further options.
+std::optional<std::string> JoinArguments(int count, char* arguments[]) {
   std::string recipe;
   for (int i = 1; i < count; ++i) {
     const std::string argument = arguments[i];
-    const char* quote = argument.find(' ') == std::string::npos ? "" : "\"";
+    const bool blank = argument.find(' ') != std::string::npos;
+    if (blank && argument.find('"') != std::string::npos) return std::nullopt;
+    const char* quote = blank ? "\"" : "";
     recipe += quote + argument + quote + " ";
   }
   return recipe;
@@ -35,7 +39,9 @@ int main(int argc, char* argv[]) {
     return code;
   };
   qz::OutputOptions options;
-  if (!context.ParseImageRecipe(JoinArguments(argc, argv), true))
+  const auto recipe = JoinArguments(argc, argv);
+  if (!recipe) context.ReportCreationError("Invalid parameter");
+  if (!recipe || !context.ParseImageRecipe(*recipe, true))
     return fail("Command line arguments", kArgumentsError);
   if (!context.ReadOutputSettings(options)) return fail("Command line arguments", kCreationError);
   if (!context.GenerateOutput(options)) return fail("Image file creation", kCreationError);

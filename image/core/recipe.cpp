@@ -5,6 +5,7 @@
 
 #include "common/bytes.h"
 #include "common/format.h"
+#include "common/number_text.h"
 #include "common/text.h"
 #include "image/core/image_context.h"
 
@@ -86,6 +87,8 @@ std::string_view ParseRecipeOptions(RecipeText& recipe, std::span<const ImageOpt
     if (row == table.end()) return kInvalidParameter;
     const std::string_view value = recipe.Value();
     if (value.empty()) return kMissingParameter;
+    // Could not be written into a recipe again, nor into the command line that the dialog shows.
+    if (value.find('"') != value.npos) return kInvalidParameter;
     settings.*row->target = value;
   }
   for (const ImageOptionRow& row : table)
@@ -153,11 +156,12 @@ constexpr KindRow kItemKinds[] = {
     {ItemKind::Constant, "CONST", kConstOptions, LoadConst},
 };
 
-// A pattern in quotes can't stand between the recipe's own quotes: its bytes are written instead.
-std::string PatternForRecipe(const DATAITEM& item) {
-  if (item.patternText.find('"') == std::string::npos) return item.patternText;
+// A pattern in quotes can't stand between the recipe's own quotes: its bytes are written instead,
+// also those that the present range has no room for.
+std::string PatternForRecipe(const std::string& text) {
+  if (text.find('"') == std::string::npos) return text;
   std::string numbers;
-  for (const std::uint8_t& byte : item.pattern)
+  for (const std::uint8_t& byte : ParseBytePattern(text, text.size()).bytes)
     numbers += (numbers.empty() ? "H" : ",H") + HexText({&byte, 1});
   return numbers;
 }
@@ -178,7 +182,7 @@ std::string ItemText(const DATAITEM& item) {
     return natural ? text : text + outRange;
   }
   if (item.kind == ItemKind::Constant)
-    return Format("-load CONST -data \"%s\"", PatternForRecipe(item)) + outRange;
+    return Format("-load CONST -data \"%s\"", PatternForRecipe(item.patternText)) + outRange;
   if (item.kind == ItemKind::Variable)
     return Format("-load VAR -offs H%lX", item.srcStart) + outRange;
   return "-load EXCLUDE" + outRange;

@@ -12,9 +12,8 @@ void AppendByte(std::string& text, std::uint8_t byte) {
   text += {' ', kDigits[byte >> 4], kDigits[byte & 15]};
 }
 
-// Starts a line at every address that is a multiple of 16.
-void AppendAddress(std::string& text, std::uint64_t address) {
-  if (address % 16 == 0) text += Format("\r\n%08lX", static_cast<std::uint32_t>(address));
+void AppendLineStart(std::string& text, std::uint64_t address) {
+  text += Format("\r\n%08lX", static_cast<std::uint32_t>(address));
 }
 
 }  // namespace
@@ -35,22 +34,27 @@ std::optional<std::string> WriteHexDumpFile(const std::string& path,
                                             std::uint8_t fillByte, bool fillMode) {
   SafeFile file(PathFromUtf8(path));
   std::string text;
+  std::uint64_t next = 0;  // address behind the last byte written
   for (const OUTPUTBLOCK& block : blocks) {
     if (block.blockType == BlockType::Skip || (block.blockType == BlockType::Fill && !fillMode))
       continue;
     const bool known = block.blockType != BlockType::Variable;
     std::uint64_t address = block.start;
+    if (next > 0 && next != address && address % 16 != 0) AppendLineStart(text, address);
+    next = address + block.Length();
     const auto dump = [&](Bytes data) {
-      text.clear();
       for (const std::uint8_t byte : data) {
-        AppendAddress(text, address++);
+        if (address % 16 == 0) AppendLineStart(text, address);
+        ++address;
         if (known) {
           AppendByte(text, byte);
         } else {
           text += " ??";
         }
       }
-      return file.Write(text);
+      const bool written = file.Write(text);
+      text.clear();
+      return written;
     };
     if (!PassBytes(block, fillByte, dump)) return kOutputFileError;
   }

@@ -53,16 +53,22 @@ ItemTexts Describe(const DATAITEM& item) {
   return texts;
 }
 
-// The converter's command line as a shell takes it: single quotes keep every character but
-// themselves.
+// A word as a shell takes it: single quotes keep every character but themselves.
+QString ShellWord(QString text) {
+  static const QRegularExpression kPlain("\\A[\\w/.-]*\\z");
+  return text.contains(kPlain) ? text : '\'' + text.replace('\'', "'\\''") + '\'';
+}
+
+// The converter's command line.
 QString ShellCommand(const std::string& recipe) {
-  const auto quoted = [](QString text) { return '\'' + text.replace('\'', "'\\''") + '\''; };
-  const QString program = QCoreApplication::applicationDirPath() + "/qzimgcli";
-  QStringList parts = ToQString(recipe).split('"');  // every second one stood in quotes
-  for (qsizetype i = 0; i < parts.size(); ++i)
-    if (i % 2 != 0) parts[i] = quoted(parts[i]);
-  return (program.contains(QRegularExpression("[^\\w/.-]")) ? quoted(program) : program) + ' ' +
-         parts.join("");
+  QStringList words = {ShellWord(QCoreApplication::applicationDirPath() + "/qzimgcli")};
+  const QStringList parts = ToQString(recipe).split('"');  // every second one stood in quotes
+  for (qsizetype i = 0; i < parts.size(); ++i) {
+    for (const QString& word :
+         i % 2 != 0 ? QStringList{parts[i]} : parts[i].split(' ', Qt::SkipEmptyParts))
+      words += ShellWord(word);
+  }
+  return words.join(' ');
 }
 
 }  // namespace

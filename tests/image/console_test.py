@@ -125,6 +125,8 @@ class Console(unittest.TestCase):
                 (GENERATE, 3, failed % "No Items Added"),
                 ([" ".join(exclude + GENERATE)], 2, wrong % "Invalid parameter"),
                 ([*exclude, "-generate", "-fileout"], 2, wrong % "Missing parameter"),
+                (generate(name='x" -report on "y'), 2, wrong % "Invalid parameter"),
+                (generate(name='x"y'), 2, wrong % "Invalid parameter"),
                 (missing_format, 2, wrong % "Missing mandatory option"),
                 ([*GENERATE, "-generate", "-format", "BIN"], 2, wrong % "Missing mandatory option"),
                 ([*missing_format, "-format", "BIN"], 2, wrong % "none: Source file not found."),

@@ -89,6 +89,7 @@ TEST_F(ImageContextTest, ReportsWhatIsWrongWithARecipe) {
       {"-load ROM", "Invalid parameter"},
       {"-load EXCLUDE -help", "Invalid parameter"},
       {"-load EXCLUDE -out_range", "Missing parameter"},
+      {"-load EXCLUDE -generate -fileout a\"b", "Invalid parameter"},
       {"-load EXCLUDE -out_range 2-1", "Invalid output range"},
       {"-load EXCLUDE -out_range 2-0", "Invalid output range"},
       {"-load EXCLUDE -out_range 0x1-2", "Invalid number"},
@@ -134,11 +135,13 @@ TEST_F(ImageContextTest, BuiltRecipeGivesTheSameItems) {
   context.FreeAllItems();
   EXPECT_EQ(context.BuildImageRecipe(), "");
   DATAITEM* item = context.CreateDataItem(ItemKind::Constant);
-  ASSERT_TRUE(context.SetConstItemRange(*item, 0, 9) && context.SetConstItemData(*item, "\"A B\""));
+  ASSERT_TRUE(context.SetConstItemRange(*item, 0, 1) && context.SetConstItemData(*item, "\"A B\""));
   const std::string recipe = context.BuildImageRecipe();
   context.FreeAllItems();
   ASSERT_TRUE(context.ParseImageRecipe(recipe)) << recipe;
-  EXPECT_EQ(context.Items().front()->pattern, (std::vector<std::uint8_t>{'A', ' ', 'B'}));
+  item = context.Items().front().get();
+  ASSERT_TRUE(context.SetConstItemRange(*item, 0, 9));  // brings the cut pattern back
+  EXPECT_EQ(item->pattern, (std::vector<std::uint8_t>{'A', ' ', 'B'}));
 }
 
 TEST_F(ImageContextTest, OutputSettingsStayUntilTheNextGenerateGroup) {
@@ -214,6 +217,17 @@ TEST_F(ImageContextTest, DumpAndReportShowTheBlocks) {
   ASSERT_TRUE(context.GenerateOutput(options)) << error;
   EXPECT_EQ(ReadFile(folder / "a.b.TXT"), head + "\r\nFill" + rest);
   EXPECT_EQ(ReadFile(folder / "a.b.asc")->substr(0, 15), "\r\n00000000 00 0");
+}
+
+TEST_F(ImageContextTest, ADumpWithoutFillKeepsItsAddresses) {
+  ASSERT_TRUE(
+      context.ParseImageRecipe("-load CONST -data 1 -out_range H10-H11 "
+                               "-load CONST -data 2 -out_range H12-H12 "
+                               "-load CONST -data 3 -out_range H15-H15 "
+                               "-load CONST -data 4 -out_range H2F-H30"));
+  ASSERT_TRUE(context.GenerateOutput({.format = "DUMP", .path = Path("a.asc")})) << error;
+  EXPECT_EQ(ReadFile(folder / "a.asc"),
+            "\r\n00000010 01 01 02\r\n00000015 03\r\n0000002F 04\r\n00000030 04");
 }
 
 TEST_F(ImageContextTest, ReadsItsImageFilesBack) {

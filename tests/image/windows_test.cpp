@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDialogButtonBox>
@@ -111,6 +113,8 @@ TEST_F(CreationDialogTest, BuildsAnImageFromAFileAndAPattern) {
   EXPECT_EQ(again.findChild<QTableWidget*>("items")->rowCount(), 2);
   EXPECT_EQ(again.findChild<QComboBox*>("format")->currentText(), "Binary");
   EXPECT_TRUE(again.findChild<QPlainTextEdit*>("information")->isHidden());
+  Show(again, "image_creation_without_information");
+  EXPECT_GT(again.findChild<QTableWidget*>("items")->height(), 2 * items->height());
   EXPECT_EQ(context_.BuildImageRecipe(), recipe);
 }
 
@@ -125,6 +129,13 @@ TEST_F(CreationDialogTest, TheCommandLineWorksInAShell) {
   line.replace(QCoreApplication::applicationDirPath() + "/qzimgcli", QZ_CONVERTER);
   EXPECT_EQ(std::system(line.toStdString().c_str()), 0) << line.toStdString();
   EXPECT_EQ(ReadFile(folder_ / "out.bin"), "\x0A\x04" + std::string(0xFE, '\0') + "\1\2\3\4");
+}
+
+TEST_F(CreationDialogTest, TheCommandLineHoldsNoForeignCommand) {
+  const std::string generate = "-load EXCLUDE -generate -fileout a.bin -format BIN -fillout ";
+  CFFMdlg dialog(context_, generate + "H00;$(x)", "");
+  EXPECT_THAT(dialog.findChild<QPlainTextEdit*>("commandLine")->toPlainText().toStdString(),
+              testing::HasSubstr(" -fillout 'H00;$(x)' "));
 }
 
 TEST_F(CreationDialogTest, ARecipeThatFailsShowsItsOwnOutputFile) {
