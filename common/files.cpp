@@ -1,12 +1,16 @@
 #include "common/files.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
 #include <sys/mman.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <fstream>
 #include <random>
 
+#include "common/format.h"
 #include "common/text.h"
 
 namespace qz {
@@ -47,14 +51,53 @@ bool Store(std::FILE& file) {
   return std::fflush(&file) == 0 && ::fsync(::fileno(&file)) == 0;
 }
 
-bool Copy(std::FILE& from, const fs::path& path) {
-  const FilePointer to = Open(path, "wb");
-  if (!to || std::fseek(&from, 0, SEEK_SET) != 0) return false;
-  char block[65536];
-  while (const std::size_t size = std::fread(block, 1, sizeof block, &from)) {
-    if (std::fwrite(block, 1, size, to.get()) != size) return false;
+// Writes over the contents of a file, once there is room for the new ones: a full disk must not
+// take the old ones with it.
+bool Overwrite(const fs::path& path, std::FILE& from) {
+  const FilePointer to = Open(path, "r+b");
+  if (!to || std::fseek(&from, 0, SEEK_END) != 0) return false;
+  const int file = ::fileno(to.get());
+  const long size = std::ftell(&from);
+  struct stat old {};
+  if (size < 0 || ::fstat(file, &old) != 0) return false;
+  if (size > 0 && ::posix_fallocate(file, 0, size) != 0) {
+    (void)!::ftruncate(file, old.st_size);
+    return false;
   }
-  return std::ferror(&from) == 0 && Store(*to);
+  std::rewind(&from);
+  char block[65536];
+  while (const std::size_t count = std::fread(block, 1, sizeof block, &from)) {
+    if (std::fwrite(block, 1, count, to.get()) != count) return false;
+  }
+  return std::ferror(&from) == 0 && std::fflush(to.get()) == 0 && ::ftruncate(file, size) == 0 &&
+         Store(*to);
+}
+
+constexpr std::string_view kAsideStart = ".qz", kAsideEnd = ".tmp";
+
+// What killed programs left. A running one has its file locked.
+void RemoveLeftovers(const fs::path& folder) {
+  std::error_code error;
+  for (fs::directory_iterator entry(folder.empty() ? "." : folder, error), end;
+       !error && entry != end; entry.increment(error)) {
+    const std::string name = entry->path().filename().string();
+    const std::size_t numberEnd = name.find_first_not_of("0123456789", kAsideStart.size());
+    if (!name.starts_with(kAsideStart) || numberEnd == name.npos ||
+        name.substr(numberEnd) != kAsideEnd) {
+      continue;
+    }
+    std::error_code ignored;
+    if (!fs::is_regular_file(entry->symlink_status(ignored))) continue;
+    const FilePointer file = Open(entry->path(), "r+b");
+    if (file && ::flock(::fileno(file.get()), LOCK_EX | LOCK_NB) == 0)
+      fs::remove(entry->path(), ignored);
+  }
+}
+
+mode_t RightsOfNewFiles() {
+  const mode_t refused = ::umask(0);
+  ::umask(refused);
+  return 0666 & ~refused;
 }
 
 }  // namespace
@@ -67,13 +110,28 @@ SafeFile::SafeFile(const fs::path& path) {
   if (error || (exists && !fs::is_regular_file(target_, error))) return;
   // A new file can take the place of one that is protected.
   if (exists && !Open(target_, "r+b")) return;
-  do {  // a short name of its own: the target's may be as long as names can be
-    aside_ = target_.parent_path() / (".qz" + std::to_string(std::random_device()()) + ".tmp");
-    file_ = Open(aside_, "w+bx");
-  } while (!file_ && errno == EEXIST);
+  RemoveLeftovers(target_.parent_path());
+  while (!OpenAside() && errno == EEXIST) {
+  }
   if (file_ || !exists) return;
   aside_.clear();  // the folder takes no new files
   file_.reset(std::tmpfile());
+}
+
+// Until the end only its writer may read it: a file that is being enciphered stands there plain.
+bool SafeFile::OpenAside() {
+  // A short name of its own: the target's may be as long as names can be.
+  aside_ = target_.parent_path() / Format("%s%u%s", kAsideStart, std::random_device()(), kAsideEnd);
+  const int file = ::open(aside_.c_str(), O_CREAT | O_EXCL | O_RDWR | O_CLOEXEC, 0600);
+  if (file < 0) return false;
+  file_.reset(::fdopen(file, "w+b"));
+  // Another program may just have taken it for a leftover.
+  struct stat status {};
+  const bool taken = ::flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+  if (file_ && !taken && ::fstat(file, &status) == 0 && status.st_nlink > 0) return true;
+  file_.reset();
+  errno = EEXIST;
+  return false;
 }
 
 SafeFile::~SafeFile() {
@@ -105,18 +163,32 @@ bool SafeFile::Seek(std::uint64_t offset) {
 bool SafeFile::Commit() {
   if (!file_) return false;
   const FilePointer file = std::move(file_);
-  if (!failed_ && aside_.empty()) return Copy(*file, target_);
+  bool stored = false;
   // After a power cut there must be one of the two files, not the new name with nothing in it.
   if (!failed_ && Store(*file)) {
-    std::error_code error;
-    const fs::file_status old = fs::status(target_, error);
-    if (fs::exists(old)) fs::permissions(aside_, old.permissions(), error);
-    error.clear();
-    fs::rename(aside_, target_, error);
-    if (!error) return true;
+    if (!aside_.empty() && Replace(*file)) return true;
+    stored = Overwrite(target_, *file);
   }
   RemoveAside();
-  return false;
+  return stored;
+}
+
+// False when it can't have the old file's owner or place.
+bool SafeFile::Replace(std::FILE& file) const {
+  const int descriptor = ::fileno(&file);
+  struct stat old {
+  }, aside{};
+  mode_t rights = 0;
+  if (::stat(target_.c_str(), &old) == 0) {
+    if (::fstat(descriptor, &aside) != 0) return false;
+    const bool sameOwner = old.st_uid == aside.st_uid && old.st_gid == aside.st_gid;
+    if (!sameOwner && ::fchown(descriptor, old.st_uid, old.st_gid) != 0) return false;
+    rights = old.st_mode & 07777;
+  } else {
+    rights = RightsOfNewFiles();
+  }
+  (void)::fchmod(descriptor, rights);  // some file systems have no rights
+  return std::rename(aside_.c_str(), target_.c_str()) == 0;
 }
 
 bool WriteFile(const fs::path& path, std::string_view contents) {

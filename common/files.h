@@ -25,8 +25,9 @@ using FilePointer = std::unique_ptr<std::FILE, FileCloser>;
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
 // Writes a file aside and puts it in its place with Commit: until then, and after any failure, the
-// file of that name is as it was. A folder that takes no new files leaves one way only: there,
-// Commit writes over the old contents.
+// file of that name is as it was. Owner, group and rights stay the old file's. Where the folder
+// takes no new files, or a new one couldn't have the old owner, Commit writes over the old
+// contents.
 class SafeFile {
  public:
   explicit SafeFile(const std::filesystem::path& path);
@@ -42,6 +43,8 @@ class SafeFile {
   bool Commit();
 
  private:
+  bool OpenAside();
+  bool Replace(std::FILE& file) const;
   void RemoveAside();
 
   std::filesystem::path target_;

@@ -5,6 +5,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <fstream>
+
 namespace qz {
 namespace {
 namespace fs = std::filesystem;
@@ -70,6 +72,62 @@ TEST_F(FilesTest, RightsOnTheFileDecideNotThoseOnItsFolder) {
   fs::permissions(folder_, fs::perms(0755));
   EXPECT_EQ(ReadFile(open), "new");
   EXPECT_EQ(FileCount(), 3u);
+}
+
+struct stat StatusOf(const fs::path& path) {
+  struct stat status {};
+  EXPECT_EQ(stat(path.c_str(), &status), 0);
+  return status;
+}
+
+TEST_F(FilesTest, SharedFileKeepsItsOwnerAndGroup) {
+  if (geteuid() != 0) GTEST_SKIP() << "needs another user's file";
+  const fs::path shared = folder_ / "shared.prj";
+  ASSERT_TRUE(WriteFile(shared, "old, long text"));
+  const auto sharedBy = [&](uid_t owner, gid_t group) {
+    return chown(shared.c_str(), owner, group) == 0 && chmod(shared.c_str(), 0666) == 0;
+  };
+  const auto isSharedBy = [&](uid_t owner, gid_t group) {
+    const struct stat status = StatusOf(shared);
+    return status.st_uid == owner && status.st_gid == group && (status.st_mode & 07777) == 0666;
+  };
+  ASSERT_TRUE(sharedBy(1234, 4321));
+  EXPECT_TRUE(WriteFile(shared, "by root"));
+  EXPECT_TRUE(isSharedBy(1234, 4321));
+  for (const mode_t folderRights : {0777, 01777}) {  // sticky: only the owner may replace a file
+    ASSERT_EQ(chmod(folder_.c_str(), folderRights), 0);
+    const OrdinaryUser user;
+    EXPECT_TRUE(WriteFile(shared, "by somebody else"));
+    EXPECT_TRUE(isSharedBy(1234, 4321));
+  }
+  EXPECT_EQ(ReadFile(shared), "by somebody else");
+  EXPECT_EQ(FileCount(), 2u);
+}
+
+TEST_F(FilesTest, NobodyElseReadsAnUnfinishedFile) {
+  SafeFile file(folder_ / "new.txt");
+  file.Write("secret");
+  int asides = 0;
+  for (const auto& entry : fs::directory_iterator(folder_)) {
+    if (!entry.is_regular_file()) continue;
+    ++asides;
+    EXPECT_EQ(entry.status().permissions(), fs::perms(0600));
+  }
+  EXPECT_EQ(asides, 1);
+  EXPECT_TRUE(file.Commit());
+  EXPECT_EQ(StatusOf(folder_ / "new.txt").st_mode & 0400, 0400u);
+}
+
+TEST_F(FilesTest, LeftoversOfKilledProgramsGo) {
+  for (const char* name : {".qz123.tmp", ".qz12.txt", ".qz12a.tmp"}) {
+    std::ofstream(folder_ / name) << "left";
+  }
+  SafeFile running(folder_ / "running.txt");
+  EXPECT_TRUE(running.Write("kept") && WriteFile(folder_ / "a.txt", "a"));
+  EXPECT_FALSE(fs::exists(folder_ / ".qz123.tmp"));
+  EXPECT_TRUE(running.Commit());
+  EXPECT_EQ(ReadFile(folder_ / "running.txt"), "kept");
+  EXPECT_EQ(FileCount(), 5u);  // with "Images" and the two files that only look alike
 }
 
 TEST_F(FilesTest, NamesMayBeAsLongAsTheSystemAllows) {
