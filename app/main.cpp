@@ -10,7 +10,6 @@
 #include "app/windows/wait_notice.h"
 #include "comm/core/link.h"
 #include "common/files.h"
-#include "common/windows/busy.h"
 #include "common/windows/style.h"
 #include "devsel/qzutil.h"
 
@@ -31,10 +30,8 @@ int main(int argc, char** argv) {
   qz::DriverHost drivers(state.folders.drivers);
   qz::Log log(state.settings);
   qz::WaitNotice notice;
-  qz::Comm instrument([] { return std::make_unique<qz::Link>(); }, log, [&] {
-    notice.Update(instrument.AwaitingSince());
-    const qz::BusyScope busy;
-  });
+  qz::Comm instrument([] { return std::make_unique<qz::Link>(); }, log,
+                      [&] { return notice.Update(instrument.Awaited()); });
   qz::CQZ_ProjGenDlg window(state, profile, drivers, instrument, log);
   window.show();
   return QApplication::exec();

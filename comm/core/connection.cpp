@@ -28,10 +28,14 @@ constexpr auto kWriteTimeout = 10s;
 class Waiter {
  public:
   asio::io_context& Context() { return context_; }
-  void SetCallback(const WaitCallback& callback) { callback_ = callback; }
+  void SetCallback(const WaitCallback& callback) {
+    callback_ = callback;
+    ended_ = false;
+    next_ = Clock::now() + kWaitInterval;
+  }
 
   // `start` begins an operation on `object` with the handler it gets. Answers its error, or
-  // operation_aborted when the time was up.
+  // operation_aborted when the time was up or the wait was ended.
   template <typename Object, typename Start>
   std::error_code Run(Object& object, Milliseconds timeout, const Start& start) {
     const auto begin = Clock::now();
@@ -57,21 +61,30 @@ class Waiter {
       } end{object, context_, done};
 
       context_.poll();
-      while (!done) {
+      CallBack();  // a fast line may never make us wait
+      while (!done && !ended_) {
         const Clock::duration passed = Clock::now() - begin;
         if (timeout != kNoTimeout && passed >= timeout) break;
-        Clock::duration slice = callback_ ? Clock::duration(kWaitInterval) : 1h;
+        Clock::duration slice = callback_ ? next_ - Clock::now() : 1h;
         if (timeout != kNoTimeout) slice = std::min(slice, timeout - passed);
         context_.run_for(slice);
-        if (!done && callback_) callback_();
+        CallBack();
       }
     }
     return result;
   }
 
  private:
+  void CallBack() {
+    if (!callback_ || ended_ || Clock::now() < next_) return;
+    ended_ = !callback_();
+    next_ = Clock::now() + kWaitInterval;
+  }
+
   asio::io_context context_;
   WaitCallback callback_;
+  Clock::time_point next_;
+  bool ended_ = false;  // until the next callback is set
 };
 
 // A serial port, a TCP socket or a connected UDP socket.

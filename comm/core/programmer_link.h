@@ -45,7 +45,8 @@ struct Reply {
 
 constexpr Milliseconds kNoTimeout = Milliseconds::max();
 
-using WaitCallback = std::function<void()>;  // called again and again while a call waits
+// Called again and again while a call waits; false ends the wait, and the call fails.
+using WaitCallback = std::function<bool()>;
 
 struct TransferOptions {
   TransferProgress progress;

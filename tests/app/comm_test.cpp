@@ -34,7 +34,7 @@ class CommTest : public testing::Test {
   Log log_{settings_};
   ScriptedProgrammer programmer_{.doesTheRest = false};
   std::vector<std::string> shown_;
-  Comm comm_{[this] { return std::make_unique<ScriptedLink>(programmer_); }, log_, [] {}};
+  Comm comm_{[this] { return std::make_unique<ScriptedLink>(programmer_); }, log_, {}};
 };
 
 TEST_F(CommTest, AnAnswerCountsOnlyWhenTheCommandIsDone) {
@@ -205,7 +205,7 @@ TEST(Comm, WorksWithAProgrammer) {
   settings.commPort = "LAN";
   settings.commSettings = simulator.LanSettings();
   Log log(settings);
-  Comm comm([] { return std::make_unique<Link>(); }, log, [] {});
+  Comm comm([] { return std::make_unique<Link>(); }, log, [] { return true; });
 
   ASSERT_TRUE(comm.Open(settings));
   EXPECT_TRUE(comm.SetClock());

@@ -66,7 +66,11 @@ class ToolsTest : public testing::TestWithParam<const char*> {
   ProgrammerSimulator simulator{{.card = card.Path(), .model = 0x10002}};
   ProjectState state;
   Log log{state.settings};
-  Comm comm{[] { return std::make_unique<Link>(); }, log, [] { BusyScope busy; }};
+  Comm comm{[] { return std::make_unique<Link>(); }, log,
+            [] {
+              BusyScope busy;
+              return true;
+            }};
   std::vector<std::string> messages;
 };
 
@@ -458,7 +462,7 @@ TEST_P(HexViewer, ImageRangeAndItsBounds) {
   const std::string path = PathToUtf8(pc / "a.qzi");
   const std::vector<std::uint8_t> bytes(600, 0xA5);
   const OUTPUTBLOCK block = {BlockType::Data, 0x8000, 0x8000 + 599, 0, bytes};
-  ASSERT_FALSE(WriteImageFile(path, {&block, 1}, 0xFF, false));
+  ASSERT_FALSE(WriteImageFile(path, {.blocks = {&block, 1}}));
   Open(ImageSource(path, 0x8000, 600));
   EXPECT_EQ(Top(), "00008000");
   GoTo("H8123");

@@ -36,7 +36,11 @@ class HardwareWindows : public testing::TestWithParam<const char*> {
   std::unique_ptr<ProgrammerSimulator> simulator;
   ProjectState state;
   Log log{state.settings};
-  Comm comm{[] { return std::make_unique<Link>(); }, log, [] { BusyScope busy; }};
+  Comm comm{[] { return std::make_unique<Link>(); }, log,
+            [] {
+              BusyScope busy;
+              return true;
+            }};
 };
 
 class SelfTestWindow : public HardwareWindows {
@@ -234,7 +238,7 @@ TEST(TestRegistersTest, OneUnansweredCommandDoesNotEndThemForGood) {
   ScriptedProgrammer programmer{.doesTheRest = false, .replies = {{"good", {"", '>'}}}};
   Settings settings;
   Log log(settings);
-  Comm comm([&] { return std::make_unique<ScriptedLink>(programmer); }, log, [] {});
+  Comm comm([&] { return std::make_unique<ScriptedLink>(programmer); }, log, [] { return true; });
   ASSERT_TRUE(comm.Open("COM", "COM3,115200"));
   TestRegisters registers(comm);
   EXPECT_FALSE(registers.WriteRegister("silent"));

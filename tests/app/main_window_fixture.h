@@ -48,10 +48,12 @@ class MainWindowTest : public testing::Test {
   ScriptedProgrammer programmer;
   Log log{state.settings};
   std::function<void()> onWait = [] {};  // called while the programmer works
+  bool waitOn = true;                    // false: the user ends the wait
   Comm comm{[this] { return MakeLink(); }, log,
             [this] {
               const BusyScope busy;
               onWait();
+              return waitOn;
             }};
   std::unique_ptr<CQZ_ProjGenDlg> window;
 };

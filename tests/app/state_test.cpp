@@ -202,7 +202,7 @@ struct ScriptedInstrument {
   ScriptedProgrammer programmer;
   Settings settings;
   Log log{settings};
-  Comm comm{[this] { return std::make_unique<ScriptedLink>(programmer); }, log, [] {}};
+  Comm comm{[this] { return std::make_unique<ScriptedLink>(programmer); }, log, {}};
 };
 
 TEST(InstrumentSession, ChecksWhatTheCommandNeedsAndCloses) {

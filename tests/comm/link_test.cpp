@@ -62,7 +62,7 @@ TEST(Link, EndsItsWaitInTime) {
   int waits = 0;
   Reply reply;
   const auto start = Clock::now();
-  EXPECT_EQ(bench.link.Execute("#sys -o get -p model", reply, 300ms, [&] { ++waits; }),
+  EXPECT_EQ(bench.link.Execute("#sys -o get -p model", reply, 300ms, [&] { return ++waits > 0; }),
             LinkError::CommandExecution);
   EXPECT_LT(Clock::now() - start, 550ms);
   EXPECT_GE(waits, 3);  // a window stays painted

@@ -38,10 +38,11 @@ constexpr std::pair<LinkError, const char*> kTransferFailures[] = {
 
 class Comm::Awaiting {
  public:
-  Awaiting(Comm& comm, Milliseconds timeout) : comm_(comm) {
-    if (timeout != kNoTimeout) comm_.awaitingSince_ = Clock::now();
+  Awaiting(Comm& comm, const std::string& command, Milliseconds timeout) : comm_(comm) {
+    comm_.waitEnded_ = false;
+    comm_.awaited_ = {HidePasswords(command), Clock::now(), timeout != kNoTimeout};
   }
-  ~Awaiting() { comm_.awaitingSince_.reset(); }
+  ~Awaiting() { comm_.awaited_.reset(); }
   Awaiting(const Awaiting&) = delete;
   Awaiting& operator=(const Awaiting&) = delete;
 
@@ -50,7 +51,13 @@ class Comm::Awaiting {
 };
 
 Comm::Comm(MakeLink makeLink, Log& log, WaitCallback wait)
-    : makeLink_(std::move(makeLink)), log_(log), wait_(std::move(wait)) {}
+    : makeLink_(std::move(makeLink)), log_(log) {
+  if (!wait) return;
+  wait_ = [this, wait = std::move(wait)] {
+    waitEnded_ = waitEnded_ || !wait();
+    return !waitEnded_;
+  };
+}
 
 bool Comm::SelectInstrument(int index) {
   if (index < 0 || index >= kInstruments) return false;
@@ -68,7 +75,7 @@ bool Comm::Open(const std::string& channel, const std::string& settings) {
   auto& link = links_[current_];
   link.reset();  // the port may be the same
   link = makeLink_();
-  const Awaiting awaiting(*this, kTimeout);
+  const Awaiting awaiting(*this, linkNames_[current_], kTimeout);
   if (link->Open(channel, settings, wait_) == LinkError::None) return true;
   log_.CommReply('!', "ERR");
   return false;
@@ -76,13 +83,14 @@ bool Comm::Open(const std::string& channel, const std::string& settings) {
 
 bool Comm::Close() {
   log_.CommOperation("CloseCommunication", "");
+  waitEnded_ = false;
   return !Link() || !Link()->IsOpen() || Link()->Close() == LinkError::None;
 }
 
 bool Comm::ExecuteWithCallback(const std::string& command, Reply& reply, Milliseconds timeout) {
   log_.CommOperation("SendCommand", command);
   Reply answer;
-  const Awaiting awaiting(*this, timeout);
+  const Awaiting awaiting(*this, command, timeout);
   // A line end would start another command.
   const bool done = Link() && !HasControlCharacter(command) &&
                     Link()->Execute(ToNarrow(command), answer, timeout, wait_) == LinkError::None;
@@ -117,7 +125,7 @@ bool Comm::SendCommand(const std::string& command) {
 bool Comm::ReadReply(const std::string& command, std::string& reply) {
   Reply answer;
   const Milliseconds timeout = TimeoutOf(command);
-  const Awaiting awaiting(*this, timeout);
+  const Awaiting awaiting(*this, command, timeout);
   if (!Link() || Link()->ReadReply(answer, timeout, wait_) != LinkError::None) return false;
   const std::string text = FromNarrow(answer.text) + answer.status;
   log_.CommReply(0, text);
@@ -170,15 +178,15 @@ bool Comm::FsDelete(bool folder, const std::string& path) {
   return ExecuteOnPath(folder ? "#fs -o rmdir -d %s" : "#fs -o del -f %s", path);
 }
 
-TransferOptions Comm::Transfer(const ShowPercent& show) const {
+TransferOptions Comm::Transfer(const ShowPercent& show) {
   TransferOptions options;
   options.wait = wait_;
   options.progress = [this, show, last = -1](std::uint64_t total, std::uint64_t done) mutable {
+    if (awaited_) awaited_->since = Clock::now();
     const int percent = total ? static_cast<int>(done * 100 / total) : last;
     if (percent == last) return;  // a window can't follow every block of a fast line
     last = percent;
     if (show) show(percent);
-    if (wait_) wait_();
   };
   return options;
 }
@@ -199,6 +207,7 @@ bool Comm::SendFile(const std::string& file, const std::string& folder, const Sh
   TransferOptions options = Transfer(show);
   const Transferred transfer{linkNames_[current_], file, folder};
   options.force = brokenTransfers_.contains(transfer);
+  const Awaiting awaiting(*this, "SendFile " + file, kNoTimeout);
   const bool sent = EndTransfer(Link()->SendFile(PathFromUtf8(file), ToNarrow(folder), options));
   if (sent) {
     brokenTransfers_.erase(transfer);
@@ -211,6 +220,7 @@ bool Comm::SendFile(const std::string& file, const std::string& folder, const Sh
 bool Comm::ReceiveFile(const std::string& file, const std::string& folder,
                        const ShowPercent& show) {
   log_.CommOperation("ReceiveFile", file + "," + folder);
+  const Awaiting awaiting(*this, "ReceiveFile " + file, kNoTimeout);
   return EndTransfer(Link()
                          ? Link()->ReceiveFile(ToNarrow(file), PathFromUtf8(folder), Transfer(show))
                          : LinkError::NotOpen);

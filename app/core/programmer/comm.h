@@ -30,7 +30,8 @@ class Comm {
   using Clock = std::chrono::steady_clock;
   using ShowPercent = std::function<void(int percent)>;
 
-  // `wait` keeps the windows painted and throws their input away.
+  // `wait` keeps the windows painted and throws their input away. It may ask what is Awaited, and
+  // answers false to end the wait.
   Comm(MakeLink makeLink, Log& log, WaitCallback wait);
 
   // Which of the instruments, 0 to 31, all other calls talk to; 0 at the start. False, and no
@@ -51,8 +52,15 @@ class Comm {
   bool Answered() const { return answered_; }
   // Whether that answer was longer than a reply can be; the command then counts as failed.
   bool ReplyTooLong() const { return replyTooLong_; }
-  // Since when an answer is awaited that should have come at once.
-  std::optional<Clock::time_point> AwaitingSince() const { return awaitingSince_; }
+  // What the programmer is doing now, while it lets a call of this class wait.
+  struct AwaitedWork {
+    std::string command;      // without its passwords
+    Clock::time_point since;  // or since the last block of a transfer
+    bool limited;             // else it may take as long as it likes, until the wait is ended
+  };
+  const std::optional<AwaitedWork>& Awaited() const { return awaited_; }
+  // Whether the last call failed because its wait was ended; until the link is closed.
+  bool WaitEnded() const { return waitEnded_; }
   bool SendCommand(const std::string& command);  // reads no reply
   // One more reply to `command`, for display: lines end with CR LF, the status is the last
   // character.
@@ -84,7 +92,7 @@ class Comm {
   bool EndTransfer(LinkError error);
   ProgrammerLink* Link() { return links_[current_].get(); }
   bool ExecuteOnPath(const char* format, const std::string& path, std::string* reply = nullptr);
-  TransferOptions Transfer(const ShowPercent& show) const;
+  TransferOptions Transfer(const ShowPercent& show);
 
   MakeLink makeLink_;
   Log& log_;
@@ -93,7 +101,8 @@ class Comm {
   std::size_t current_ = 0;
   bool answered_ = true;
   bool replyTooLong_ = false;
-  std::optional<Clock::time_point> awaitingSince_;
+  std::optional<AwaitedWork> awaited_;
+  bool waitEnded_ = false;
   std::string transferFailure_;
   struct Transferred {
     std::string link, file, folder;
