@@ -1,7 +1,8 @@
 #include "common/windows/number_fields.h"
 
 #include <QLineEdit>
-#include <QRegularExpressionValidator>
+#include <QRegularExpression>
+#include <QValidator>
 #include <algorithm>
 
 #include "common/format.h"
@@ -9,6 +10,23 @@
 #include "common/windows/qt_text.h"
 
 namespace qz {
+namespace {
+
+class IpAddressValidator : public QValidator {
+ public:
+  using QValidator::QValidator;
+
+  State validate(QString& text, int&) const override {
+    static const QString kField = R"((25[0-5]|2[0-4]\d|1?\d?\d))";
+    static const QRegularExpression kWhole("^" + kField + "(\\." + kField + "){3}\\z");
+    // A field that is typed anew is empty for a while.
+    static const QRegularExpression kUnfinished("^" + kField + "?(\\." + kField + "?){0,3}\\z");
+    if (kWhole.match(text).hasMatch()) return Acceptable;
+    return kUnfinished.match(text).hasMatch() ? Intermediate : Invalid;
+  }
+};
+
+}  // namespace
 
 void SetNumberField(QLineEdit& edit, std::uint32_t value, std::uint32_t maximum, NumberForm form) {
   const auto hexadecimalLength = static_cast<int>(Format("H%lX", maximum).size());
@@ -38,9 +56,7 @@ bool ReadNumberField(QLineEdit& edit, std::uint32_t& value, std::uint32_t minimu
 }
 
 void LimitToIpAddress(QLineEdit& edit) {
-  static const QRegularExpression kAddress(
-      R"(((25[0-5]|2[0-4]\d|1?\d?\d)\.){3}(25[0-5]|2[0-4]\d|1?\d?\d))");
-  edit.setValidator(new QRegularExpressionValidator(kAddress, &edit));
+  edit.setValidator(new IpAddressValidator(&edit));
 }
 
 }  // namespace qz

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QLabel>
 #include <QPalette>
 #include <QProxyStyle>
 #include <QPushButton>
@@ -147,6 +148,12 @@ class SuiteStyle : public QProxyStyle {
   void polish(QWidget* widget) override {
     QProxyStyle::polish(widget);
     if (qobject_cast<QPushButton*>(widget)) widget->installEventFilter(this);
+    // Names of files and texts from others may hold HTML, which could load anything. Tool tips and
+    // the texts of message boxes are labels, too; one with HTML of its own says so by its format.
+    if (auto* const label = qobject_cast<QLabel*>(widget);
+        label && label->textFormat() == Qt::AutoText) {
+      label->setTextFormat(Qt::PlainText);
+    }
   }
 
   // Enter presses the button that has the focus, also one that is never a dialog's default.

@@ -1,0 +1,73 @@
+#include <QLabel>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QToolTip>
+
+#include "common/windows/number_fields.h"
+#include "tests/support/windows.h"
+
+namespace qz {
+namespace {
+
+// As HTML, this name would be a large empty area.
+constexpr char kForeignName[] = "<img width=600 height=500>";
+
+TEST(Style, TextsAreNoHtmlUnlessTheySaySo) {
+  QWidget window;
+  QLabel early(kForeignName, &window);
+  QLabel own("<b>bold</b>", &window);
+  own.setTextFormat(Qt::RichText);
+  window.show();
+  QLabel late(&window);
+  late.show();
+  late.setText(kForeignName);
+  for (QLabel* const label : {&early, &late}) {
+    EXPECT_LT(label->sizeHint().height(), 100);
+    EXPECT_EQ(label->textFormat(), Qt::PlainText);
+  }
+  EXPECT_EQ(own.textFormat(), Qt::RichText);
+
+  int height = 0;
+  AnswerDialogs({[&](QWidget& box) {
+    height = box.height();
+    Press(box, "OK");
+  }});
+  QMessageBox::information(&window, "Title", kForeignName);
+  EXPECT_LT(height, 300);
+}
+
+TEST(Style, ToolTipsAreNoHtml) {
+  QListWidget list;
+  list.addItem("a");
+  list.item(0)->setToolTip(kForeignName);
+  list.show();
+  const QPoint place = list.visualItemRect(list.item(0)).center();
+  QHelpEvent help(QEvent::ToolTip, place, list.viewport()->mapToGlobal(place));
+  QApplication::sendEvent(list.viewport(), &help);
+  ASSERT_EQ(QToolTip::text(), kForeignName);
+  for (const QWidget* const widget : QApplication::topLevelWidgets()) {
+    if (widget->windowType() == Qt::ToolTip) {
+      EXPECT_LT(widget->height(), 100);
+    }
+  }
+  QToolTip::hideText();
+}
+
+TEST(IpAddressField, TakesEachFieldAnew) {
+  QLineEdit edit;
+  LimitToIpAddress(edit);
+  edit.setText("192.168.1.10");
+  edit.setCursorPosition(9);
+  QTest::keyClick(&edit, Qt::Key_Backspace);
+  EXPECT_EQ(edit.text(), "192.168..10");
+  EXPECT_FALSE(edit.hasAcceptableInput());
+  QTest::keyClicks(&edit, "x256.");
+  EXPECT_EQ(edit.text(), "192.168.25.10");
+  EXPECT_TRUE(edit.hasAcceptableInput());
+  edit.clear();
+  QTest::keyClicks(&edit, "10.0.0.5.");
+  EXPECT_EQ(edit.text(), "10.0.0.5");
+}
+
+}  // namespace
+}  // namespace qz
