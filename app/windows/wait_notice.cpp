@@ -1,8 +1,13 @@
 #include "app/windows/wait_notice.h"
 
 #include <QApplication>
+#include <QFrame>
+#include <QHBoxLayout>
 #include <QLabel>
+#include <QPushButton>
 
+#include "common/windows/busy.h"
+#include "common/windows/qt_text.h"
 #include "common/windows/style.h"
 
 namespace qz {
@@ -11,41 +16,104 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr auto kShortWait = 1500ms;
+constexpr auto kShortWork = 5s;  // of what may take its time
 constexpr auto kEndOfCalls = 300ms;
 constexpr int kMargin = 28;
+constexpr int kWidestCommand = 420;
+
+constexpr char kSheet[] =
+    "#waitNotice { background: %1; border-radius: 8px; }"
+    "#waitNotice QLabel { color: white; background: transparent; }"
+    "#waitNotice QPushButton { color: white; background: rgba(255, 255, 255, 0.12);"
+    "  border: 1px solid rgba(255, 255, 255, 0.7); padding: 5px 14px; }"
+    "#waitNotice QPushButton:hover { background: rgba(255, 255, 255, 0.28); }"
+    "#waitNotice QPushButton:pressed { background: rgba(0, 0, 0, 0.2); }";
+
+QString Duration(std::chrono::seconds time) {
+  const auto seconds = time.count();
+  if (seconds < 60) return QString("%1 s").arg(seconds);
+  return QString("%1 min %2 s").arg(seconds / 60).arg(seconds % 60, 2, 10, QChar('0'));
+}
+
+// Not the log window beside the main one: it may be as narrow as the user likes.
+QWidget* WindowInUse() {
+  QWidget* window = QApplication::activeModalWidget();
+  if (!window) window = QApplication::activeWindow();
+  while (window && !window->isModal() && window->parentWidget()) {
+    window = window->parentWidget()->window();
+  }
+  return window;
+}
 
 }  // namespace
 
 WaitNotice::WaitNotice() {
   end_.setSingleShot(true);
   end_.setInterval(kEndOfCalls);
-  QObject::connect(&end_, &QTimer::timeout, &end_, [this] { delete label_; });
+  QObject::connect(&end_, &QTimer::timeout, &end_, [this] { delete frame_; });
 }
 
 WaitNotice::~WaitNotice() {
-  delete label_;
+  delete frame_;
 }
 
-void WaitNotice::Update(std::optional<Clock::time_point> since) {
-  const auto waited = since ? Clock::now() - *since : Clock::duration::zero();
-  QWidget* const window = QApplication::activeWindow();
-  if (waited < kShortWait || !window) return;
-  if (!label_ || label_->window() != window) {
-    delete label_;
-    label_ = new QLabel(window);
-    label_->setObjectName("waitNotice");
-    label_->setStyleSheet(QString("background: %1; color: white; border-radius: 6px;"
-                                  "padding: 10px 18px; font-weight: 600;")
-                              .arg(AccentColor().name()));
-    label_->show();
+bool WaitNotice::Update(const std::optional<Work>& work) {
+  stopped_ = false;
+  const auto waited = work ? Comm::Clock::now() - work->since : Comm::Clock::duration::zero();
+  const bool isShort = !work || waited < (work->limited ? Comm::Clock::duration(kShortWait)
+                                                        : Comm::Clock::duration(kShortWork));
+  QWidget* window = WindowInUse();
+  if (!window && frame_) window = frame_->parentWidget();  // another program is in front
+  if (isShort) {
+    delete frame_;
+  } else if (window) {
+    Show(*work, *window);
   }
-  label_->setText(QString("Waiting for the programmer... %1 s")
-                      .arg(std::chrono::duration_cast<std::chrono::seconds>(waited).count()));
-  label_->adjustSize();
-  label_->move((window->width() - label_->width()) / 2,
-               window->height() - label_->height() - kMargin);
-  label_->raise();
+  { const BusyScope busy; }  // paints, and takes a click on the button
+  if (stopped_) delete frame_;
+  return !stopped_;
+}
+
+void WaitNotice::Show(const Work& work, QWidget& window) {
+  if (!frame_ || frame_->parentWidget() != &window) Build(window);
+  const auto waited = std::chrono::floor<std::chrono::seconds>(Comm::Clock::now() - work.since);
+  text_->setText("Waiting for the programmer... " + Duration(waited));
+  const int room = std::min(kWidestCommand, window.width() / 2);
+  command_->setText(
+      command_->fontMetrics().elidedText(ToQString(work.command), Qt::ElideRight, room));
+  command_->setVisible(!work.limited);
+  stop_->setVisible(!work.limited);
+  frame_->adjustSize();
+  frame_->move((window.width() - frame_->width()) / 2,
+               window.height() - frame_->height() - kMargin);
+  frame_->raise();
+  frame_->show();
   end_.start();
+}
+
+void WaitNotice::Build(QWidget& window) {
+  delete frame_;
+  frame_ = new QFrame(&window);
+  frame_->setObjectName("waitNotice");
+  frame_->setStyleSheet(QString(kSheet).arg(AccentColor().name()));
+  text_ = new QLabel;
+  MakeBold(*text_);
+  command_ = new QLabel;
+  command_->setTextFormat(Qt::PlainText);
+  stop_ = new QPushButton("Stop Waiting");
+  stop_->setFocusPolicy(Qt::NoFocus);
+  QObject::connect(stop_, &QPushButton::clicked, &end_, [this] { stopped_ = true; });
+  BusyScope::LeaveOpen(*stop_);
+
+  auto* const texts = new QVBoxLayout;
+  texts->setSpacing(2);
+  texts->addWidget(text_);
+  texts->addWidget(command_);
+  auto* const row = new QHBoxLayout(frame_);
+  row->setContentsMargins(18, 10, 18, 10);
+  row->setSpacing(20);
+  row->addLayout(texts);
+  row->addWidget(stop_);
 }
 
 }  // namespace qz

@@ -1,16 +1,32 @@
 #include "common/windows/busy.h"
 
+#include <QAbstractButton>
 #include <QApplication>
-#include <QEvent>
+#include <QPointer>
+#include <QPointerEvent>
+#include <QWindow>
 #include <algorithm>
 #include <thread>
 
 namespace qz {
 namespace {
 
+QPointer<QAbstractButton> theOpenButton;
+
+// A window gets what the mouse does before the button in it.
+bool IsForOpenButton(const QObject* object, const QEvent* event) {
+  if (!theOpenButton || !theOpenButton->isVisible() || !event->isPointerEvent()) return false;
+  const QWindow* const window = theOpenButton->window()->windowHandle();
+  if (object != theOpenButton && object != window) return false;
+  const QRect place(theOpenButton->mapToGlobal(QPoint()), theOpenButton->size());
+  const auto& point = static_cast<const QPointerEvent*>(event)->points().constFirst();
+  return theOpenButton->isDown() || place.contains(point.globalPosition().toPoint());
+}
+
 class InputFilter : public QObject {
  public:
-  bool eventFilter(QObject*, QEvent* event) override {
+  bool eventFilter(QObject* object, QEvent* event) override {
+    if (IsForOpenButton(object, event)) return false;
     switch (event->type()) {
       case QEvent::Close:
         event->ignore();
@@ -61,6 +77,10 @@ void BusyScope::Pump() {
   qApp->installEventFilter(&filter);
   QApplication::processEvents();
   qApp->removeEventFilter(&filter);
+}
+
+void BusyScope::LeaveOpen(QAbstractButton& button) {
+  theOpenButton = &button;
 }
 
 DialogScope::DialogScope() : busy_(theDepth > 0) {

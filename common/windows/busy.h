@@ -2,6 +2,8 @@
 
 #include <chrono>
 
+class QAbstractButton;
+
 namespace qz {
 
 // While a programmer operation blocks the window's thread: a wait cursor, and with each Pump the
@@ -16,6 +18,9 @@ class BusyScope {
 
   static void Pump();  // does nothing outside a scope
   static void Pause(std::chrono::milliseconds time);
+  // The one button that still gets the mouse: it ends what the user waits for. No key presses it,
+  // as impatient users and barcode scanners do.
+  static void LeaveOpen(QAbstractButton& button);
 };
 
 // A dialog that opens within a BusyScope: its user has an ordinary cursor.
