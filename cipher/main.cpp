@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <cstdio>
+#include <span>
 #include <string>
 
 #include "cipher/cipher_file.h"
@@ -51,6 +53,9 @@ int main(int count, char** arguments) {
         return kFailed;
       }
       option.value = arguments[i];
+      // Whoever lists the processes shall not read it for as long as a large file takes.
+      if (&option.value == &password)
+        std::ranges::fill(std::span(arguments[i], password.size()), 0);
       known = true;
       break;
     }
