@@ -11,8 +11,9 @@ void NewProject(CommandContext& context) {
   CQZ_PrjNameDlg dialog(context.state, &context.window);
   if (dialog.exec() != QDialog::Accepted) return;
   WizardWindows windows(context);
-  MakeNewProject(dialog.ProjectPath(), context.state, context.drivers, context.ui, windows);
-  context.log.OperatorCommand("Create new project:", PathToUtf8(dialog.ProjectPath()));
+  const bool made =
+      MakeNewProject(dialog.ProjectPath(), context.state, context.drivers, context.ui, windows);
+  if (made) context.log.OperatorCommand("Create new project:", PathToUtf8(dialog.ProjectPath()));
 }
 
 }  // namespace qz

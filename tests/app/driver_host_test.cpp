@@ -48,7 +48,7 @@ TEST(ProgrammingCommands, CommandsAfterAHiddenOneAreListed) {
   DriverHost drivers(QZ_TEST_DRIVERS);
   ASSERT_TRUE(drivers.LoadDevice(kArea));
   const auto names = CommandNames(drivers);
-  EXPECT_EQ(names.size(), 14u);
+  EXPECT_EQ(names.size(), 17u);
   EXPECT_EQ(names[4], "BLANKCHECK_FLASH");
   EXPECT_EQ(names.back(), "RUN");
 }

@@ -188,6 +188,27 @@ TEST_F(WizardTest, ADriverThatRefusesAnAnswerFailsTheSave) {
   }
 }
 
+// Lines of the driver cover the whole memory, whatever the advanced settings say.
+TEST_F(WizardTest, ARangeThatACommandWouldIgnoreIsRefused) {
+  Project project;
+  ASSERT_TRUE(ChangeTarget(project, {kTarget, {}, {}}, state_, drivers_, ui_));
+  SetImageFile(project, (folder_ / "images/a.qzi").string(), folder_);
+  project.path = state_.project.path;
+  MemoryArea& memory = project.areas[1];
+  const auto save = [&] {
+    std::string reason;
+    SaveProject(project, state_, drivers_, reason);
+    return reason;
+  };
+  memory.Step(AreaStep::Read).range = {0x1100, 0x11FF, 0};
+  drivers_.ProgCmdSetCheck("READ_ID", true);  // reads in none of the areas
+  EXPECT_EQ(save(), "");
+  drivers_.ProgCmdSetCheck("READ_EE_HASH", true);
+  EXPECT_THAT(save(), HasSubstr("\"Read EEPROM hash\" always covers the whole EE memory"));
+  memory.ResetSteps();
+  EXPECT_EQ(save(), "");
+}
+
 TEST_F(WizardTest, CancelLeavesProjectAndDriverAsSaved) {
   MakeProject();
   steps_.showings = {
@@ -210,7 +231,7 @@ TEST_F(WizardTest, NewProjectCancelledBeforeItsFirstSaveBringsTheOldOneBack) {
   MakeProject();
   const auto lines = state_.project.lines;
   const auto create = [&] {
-    MakeNewProject(MakeProjectPath(folder_, "other"), state_, drivers_, ui_, steps_);
+    return MakeNewProject(MakeProjectPath(folder_, "other"), state_, drivers_, ui_, steps_);
   };
   steps_.showings = {{1,
                       [&](Project& draft) {
@@ -219,14 +240,14 @@ TEST_F(WizardTest, NewProjectCancelledBeforeItsFirstSaveBringsTheOldOneBack) {
                         return Choose({"Maker", "D1", "tgt_testplain"})(draft);
                       }},
                      {2, Press(WizardResult::Cancel)}};
-  create();
+  EXPECT_FALSE(create());
   EXPECT_EQ(state_.project.path.filename(), "new.qzp");
   EXPECT_EQ(state_.project.lines, lines);
   EXPECT_EQ(drivers_.LoadedTarget(), kTarget);
 
   steps_.showings = {
       {1, Choose(kTarget)}, {2, Press(WizardResult::Next)}, {3, Press(WizardResult::Cancel)}};
-  create();
+  EXPECT_TRUE(create());
   EXPECT_EQ(state_.project.path.filename(), "other.qzp");
 }
 
@@ -246,6 +267,9 @@ TEST_F(WizardTest, FailedSaveKeepsTheLastStepOpen) {
                      {2, Press(WizardResult::Next)},
                      {3, Press(WizardResult::Finish)},
                      {3, [this](Project&) {
+                        MakeProjectPath(folder_, "new");
+                        EXPECT_FALSE(std::filesystem::exists(folder_)) << "an unmounted share";
+                        std::filesystem::create_directory(folder_);
                         MakeProjectPath(folder_, "new");
                         return WizardResult::Finish;
                       }}};
@@ -317,9 +341,11 @@ TEST_F(WizardTest, ChecksumsOfAnImageFile) {
 TEST_F(WizardTest, WithoutImageTheCommandsThatNeedOneAreNotOffered) {
   Project project;
   ASSERT_TRUE(ChangeTarget(project, {kTarget, {}, {}}, state_, drivers_, ui_));
+  drivers_.ProgCmdSetCheck("PROTECT", true);  // the driver's own lines take a word of the image
   ChooseCommandsByImage(project, drivers_);
   for (const CommandChoice& choice : CommandChoices(project, drivers_)) {
-    const bool needsImage = choice.name.starts_with("PROGRAM") || choice.name.starts_with("VERIFY");
+    const bool needsImage = choice.name.starts_with("PROGRAM") ||
+                            choice.name.starts_with("VERIFY") || choice.name == "PROTECT";
     EXPECT_EQ(choice.available, !needsImage) << choice.name;
     EXPECT_EQ(drivers_.ProgCmdGetCheck(choice.name), choice.checked);
     EXPECT_FALSE(needsImage && choice.checked);
@@ -347,6 +373,7 @@ TEST_F(WizardTest, RangeFaults) {
   EXPECT_EQ(check(range(AreaStep::Read, 0x1001, 0x1000)),
             " EE: Start Address must be lower then End Address");
   EXPECT_NE(check([](AreaSettings& s) { s.individualSectors = true; }), "");
+  EXPECT_EQ(check([](AreaSettings& s) { s.area.runs.clear(); }), "") << "without addresses";
   EXPECT_NE(check([](AreaSettings& s) { s.area.Step(AreaStep::Read).fileName = "a b"; }), "");
 }
 

@@ -11,6 +11,13 @@ namespace {
 constexpr std::array<std::string_view, kAreaSteps.size()> kKeywords = {"erase", "blankcheck",
                                                                        "program", "verify", "read"};
 
+// The step whose settings count for this one too.
+AreaStep Leading(AreaStep step) {
+  if (step == AreaStep::BlankCheck) return AreaStep::Erase;
+  if (step == AreaStep::Verify) return AreaStep::Program;
+  return step;
+}
+
 template <typename Areas>
 auto* FindIn(Areas& areas, std::string_view name) {
   const auto found = std::ranges::find_if(
@@ -37,6 +44,10 @@ void StepRecord::TakeSettings(const StepRecord& other) {
   fileName = other.fileName;
 }
 
+bool MemoryArea::HasAddresses() const {
+  return std::ranges::any_of(runs, [](const SectorRun& run) { return run.Length() != 0; });
+}
+
 AddressRange MemoryArea::WholeRange() const {
   // Drivers may list their runs in any order.
   AddressRange range;
@@ -60,9 +71,7 @@ bool MemoryArea::Contains(std::uint32_t address) const {
 }
 
 AddressRange MemoryArea::RangeOf(AreaStep step) const {
-  if (step == AreaStep::BlankCheck) step = AreaStep::Erase;
-  if (step == AreaStep::Verify) step = AreaStep::Program;
-  AddressRange range = Step(step).range;
+  AddressRange range = Step(Leading(step)).range;
   const AddressRange whole = WholeRange();
   if (!Contains(range.start)) range.start = whole.start;
   if (!Contains(range.end)) range.end = whole.end;
@@ -71,6 +80,10 @@ AddressRange MemoryArea::RangeOf(AreaStep step) const {
     range.end = whole.end;
   }
   return range;
+}
+
+bool MemoryArea::HasUsualRange(AreaStep step) const {
+  return Step(Leading(step)).sectors.empty() && RangeOf(step) == UsualStep(step).range;
 }
 
 std::optional<SectorRun> MemoryArea::Sector(std::uint32_t number) const {
@@ -83,15 +96,18 @@ std::optional<SectorRun> MemoryArea::Sector(std::uint32_t number) const {
   return std::nullopt;
 }
 
-void MemoryArea::ResetSteps() {
-  for (const AreaStep step : kAreaSteps) {
-    StepRecord& record = Step(step);
-    record.range = WholeRange();
-    record.sectors.clear();
-    record.fileName.clear();
+StepRecord MemoryArea::UsualStep(AreaStep step) const {
+  StepRecord record;
+  record.range = WholeRange();
+  if (step == AreaStep::Read) {
+    record.range.source = 0;
+    record.fileName = DefaultReadFile();
   }
-  Step(AreaStep::Read).range.source = 0;
-  Step(AreaStep::Read).fileName = DefaultReadFile();
+  return record;
+}
+
+void MemoryArea::ResetSteps() {
+  for (const AreaStep step : kAreaSteps) Step(step).TakeSettings(UsualStep(step));
 }
 
 bool MemoryArea::SameMemory(const MemoryArea& other) const {

@@ -76,6 +76,8 @@ struct MemoryArea {
     return source + (address - runs.front().start);
   }
 
+  // Drivers name memories whose addresses they keep to themselves.
+  bool HasAddresses() const;
   AddressRange WholeRange() const;
   std::string DefaultReadFile() const;  // "dump_<name>.bin"
   bool Contains(std::uint32_t address) const;
@@ -87,7 +89,10 @@ struct MemoryArea {
   // Sector `number`, counted from 1 through all runs; nothing beyond the last one.
   std::optional<SectorRun> Sector(std::uint32_t number) const;
 
-  void ResetSteps();  // whole range, no sectors, default file; keeps hasCommand
+  // What a step does until the user changes it: whole range, no sectors, default file.
+  StepRecord UsualStep(AreaStep step) const;
+  bool HasUsualRange(AreaStep step) const;  // and no sectors of its own
+  void ResetSteps();                        // keeps hasCommand
 
   // Whether both describe the same memory, whatever is set for the steps.
   bool SameMemory(const MemoryArea& other) const;

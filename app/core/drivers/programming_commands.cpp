@@ -72,19 +72,8 @@ std::optional<CommandTag> GetCommandTag(const DriverHost& drivers, std::string_v
   return std::nullopt;
 }
 
-std::vector<std::string> CommandsWithImage(const DriverHost& drivers) {
-  // "emulate": the device runs with the data without keeping it.
-  constexpr std::string_view kKeywords[] = {"program", "verify", "emulate"};
-  std::vector<std::string> commands;
-  for (const std::string& name : CommandNames(drivers)) {
-    const auto tag = GetCommandTag(drivers, name);
-    const bool needsImage = std::ranges::any_of(kKeywords, [&](std::string_view keyword) {
-      return tag && !tag->keyword.empty() ? EqualsIgnoreCase(tag->keyword, keyword)
-                                          : ToLower(name).starts_with(keyword);
-    });
-    if (needsImage) commands.push_back(name);
-  }
-  return commands;
+std::string DriverLines(const DriverHost& drivers, std::string_view command) {
+  return Need(drivers.ProgCmdGetDeviceInfo("EXE_TAG_PROGCMD", command), drivers);
 }
 
 MemoryAreas ExpandMemoryAreas(const DriverHost& drivers) {

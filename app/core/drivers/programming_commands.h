@@ -24,13 +24,12 @@ struct CommandTag {
 // Throws DriverError.
 std::vector<std::string> CommandNames(const DriverHost& drivers, std::string_view group = {});
 
-// Those that have nothing to do without an image file: they write its data or compare with it.
-// Drivers without device information show it by the commands' names alone. Throws DriverError.
-std::vector<std::string> CommandsWithImage(const DriverHost& drivers);
-
 // Nothing when the answer is incomplete; drivers without device information have no tags at all.
 // Throws DriverError.
 std::optional<CommandTag> GetCommandTag(const DriverHost& drivers, std::string_view command);
+
+// The project lines of a command that the driver writes itself. Throws DriverError.
+std::string DriverLines(const DriverHost& drivers, std::string_view command);
 
 // The memory areas of the loaded device, with each step on its whole range; empty when the driver
 // describes none and writes all commands itself. Throws DriverError.

@@ -1,6 +1,7 @@
 #include "app/core/project/command_lines.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "comm/core/programmer_link.h"
 #include "common/format.h"
@@ -202,16 +203,64 @@ void WriteDisconnection(ScriptLines& lines) {
   }
 }
 
-// The driver answers whole lines, each with its end; an answer without the last one was cut.
-std::string DriverLines(const DriverHost& drivers, const std::string& command) {
-  std::string answer = Need(drivers.ProgCmdGetDeviceInfo("EXE_TAG_PROGCMD", command), drivers);
-  if (!answer.empty() && answer.back() != '\n') {
-    throw ProjectError(command + ": The driver could not write this command");
+bool AnyCommandLine(std::string_view lines, const std::function<bool(std::string_view)>& holds) {
+  return std::ranges::any_of(Split(lines, '\n'), [&](std::string_view line) {
+    return line.starts_with(kCommandLine) && holds(line);
+  });
+}
+
+// Whether lines of the driver name a place in the image that their data comes from. Those that read
+// name the place that it goes to.
+bool TakeImageData(std::string_view lines) {
+  return AnyCommandLine(lines, [](std::string_view line) {
+    return GetOptionValue(line, "-s") && !GetOptionValue(line, "-c").value_or("").ends_with("read");
+  });
+}
+
+bool NeedsImage(const DriverHost& drivers, const std::string& command) {
+  constexpr std::string_view kKeywords[] = {
+      "program",         "verify",
+      "emulate",       // the device runs with the data without keeping it
+      "disable_jtag",  // with fuses from the image
+      "software_update", "software_update_hostif"};
+  const auto tag = GetCommandTag(drivers, command);
+  if (!tag || tag->keyword.empty()) {  // only its name shows it
+    return std::ranges::any_of(
+        kKeywords, [&](std::string_view keyword) { return ToLower(command).starts_with(keyword); });
   }
-  return answer;
+  return std::ranges::any_of(
+             kKeywords,
+             [&](std::string_view keyword) { return EqualsIgnoreCase(tag->keyword, keyword); }) ||
+         (tag->byDriver && TakeImageData(DriverLines(drivers, command)));
+}
+
+// The driver's lines know nothing of the user's ranges, and none may be ignored unseen. Only a
+// command that erases all says by its name what it does.
+void RefuseOwnRange(const CommandTag& command, const std::string& caption, std::string_view lines,
+                    const MemoryAreas& areas) {
+  const MemoryArea* area = FindMemoryArea(areas, command.memoryGroup);
+  const auto step = StepFromKeyword(command.keyword);
+  if (!area || !step || area->HasUsualRange(*step)) return;
+  if (EqualsIgnoreCase(command.option, "all")) return;
+  const bool coversRange = AnyCommandLine(lines, [&](std::string_view line) {
+    // Some write fuses or read an identifier, in none of the areas.
+    return GetOptionValue(line, "-l") &&
+           FindMemoryArea(areas, GetOptionValue(line, "-m").value_or(""));
+  });
+  if (!coversRange) return;
+  throw ProjectError(Format(
+      "\"%s\" always covers the whole %s memory, but the advanced settings have another range "
+      "for it. Set that back, or untick the command.",
+      caption, ToUpper(area->name)));
 }
 
 }  // namespace
+
+std::vector<std::string> CommandsWithImage(const DriverHost& drivers) {
+  std::vector<std::string> commands = CommandNames(drivers);
+  std::erase_if(commands, [&](const std::string& name) { return !NeedsImage(drivers, name); });
+  return commands;
+}
 
 void WriteProgrammingCommands(const Project& project, const DriverHost& drivers,
                               ScriptLines& lines) {
@@ -224,12 +273,19 @@ void WriteProgrammingCommands(const Project& project, const DriverHost& drivers,
     if (project.programmerImagePath.empty() &&
         std::ranges::find(withImage, name) != withImage.end())
       continue;
+    const std::string caption = drivers.ProgCmdGetCaption(name).value_or("");
     if (tag->byDriver) {
-      writer.WriteByDriver(DriverLines(drivers, name));
+      const std::string answer = DriverLines(drivers, name);
+      // Whole lines, each with its end; without the last one the answer was cut.
+      if (!answer.empty() && answer.back() != '\n') {
+        throw ProjectError(name + ": The driver could not write this command");
+      }
+      RefuseOwnRange(*tag, caption, answer, project.areas);
+      writer.WriteByDriver(answer);
       continue;
     }
     if (tag->keyword.find("run -d") != std::string::npos) tag->keyword = "run";
-    lines.Comment(drivers.ProgCmdGetCaption(name).value_or(""));
+    lines.Comment(caption);
     writer.Write(*tag);
   }
   WriteDisconnection(lines);

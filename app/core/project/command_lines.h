@@ -6,6 +6,10 @@
 
 namespace qz {
 
+// Commands that have nothing to do without an image file: they write its data or compare with it.
+// Throws DriverError.
+std::vector<std::string> CommandsWithImage(const DriverHost& drivers);
+
 // The chosen programming commands of a driver that describes its memory areas, and the
 // disconnection after them. Throws ProjectError or DriverError.
 void WriteProgrammingCommands(const Project& project, const DriverHost& drivers,

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/core/drivers/programming_commands.h"
-#include "app/core/project/script_lines.h"
+#include "app/core/project/command_lines.h"
 #include "comm/core/programmer_link.h"
 #include "common/text.h"
 
@@ -13,6 +13,7 @@ namespace {
 
 std::optional<RangeFault> FindFault(const MemoryArea& area, AreaStep step, RangeField start,
                                     RangeField end) {
+  if (!area.HasAddresses()) return std::nullopt;  // there is no range to choose
   const AddressRange& range = area.Step(step).range;
   const std::string name = ToUpper(area.name);
   if (!area.Contains(range.start)) {

@@ -20,8 +20,9 @@ bool IsProjectNameTooLong(std::string_view name) {
 std::filesystem::path MakeProjectPath(const std::filesystem::path& workspace,
                                       std::string_view name) {
   for (const std::string_view folder : {kProjectsFolder, kImagesFolder}) {
+    // Not the workspace itself: on a share that is away it would get a second one in its place.
     std::error_code ignored;  // the save will tell
-    std::filesystem::create_directories(WorkspaceFolder(workspace, folder), ignored);
+    std::filesystem::create_directory(WorkspaceFolder(workspace, folder), ignored);
   }
   const auto folder = WorkspaceFolder(workspace, kProjectsFolder);
   const std::string file = std::string(name) + std::string(kProjectSuffix);

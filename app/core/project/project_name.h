@@ -12,8 +12,8 @@ bool IsValidProjectName(std::string_view name);
 // Letters beyond the Latin ones take more room on the programmer's card.
 bool IsProjectNameTooLong(std::string_view name);
 
-// The project file of that name, which may exist already. Makes the workspace's folders for
-// projects and images when they are missing.
+// The project file of that name, which may exist already. Makes the folders for projects
+// and images when an existing workspace lacks them.
 std::filesystem::path MakeProjectPath(const std::filesystem::path& workspace,
                                       std::string_view name);
 

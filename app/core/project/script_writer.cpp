@@ -72,9 +72,7 @@ void WriteAreaTag(const MemoryArea& area, AreaStep step, ScriptLines& lines) {
     lines.Add(Format("%s -f %s -x %s", head, record.fileName, numbers));
     return;
   }
-  MemoryArea untouched = area;
-  untouched.ResetSteps();
-  const StepRecord& usual = untouched.Step(step);
+  const StepRecord usual = area.UsualStep(step);
   if (record.range == usual.range && EqualsIgnoreCase(record.fileName, usual.fileName)) return;
   lines.Add(Format("%s -s %X -e %X -t %X -f %s", head, record.range.start, record.range.end,
                    record.range.source, record.fileName));

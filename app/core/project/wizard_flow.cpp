@@ -146,16 +146,17 @@ void RunProjectWizard(ProjectState& state, DriverHost& drivers, Ui& ui, WizardSt
   Wizard(state, drivers, ui, steps).Run();
 }
 
-void MakeNewProject(const std::filesystem::path& path, ProjectState& state, DriverHost& drivers,
+bool MakeNewProject(const std::filesystem::path& path, ProjectState& state, DriverHost& drivers,
                     Ui& ui, WizardSteps& steps) {
   Project before = std::exchange(state.project, {});
   state.project.path = path;
   ui.Refresh();
   RunProjectWizard(state, drivers, ui, steps);
-  if (state.project.present) return;
+  if (state.project.present) return true;
   state.project = std::move(before);
   RestoreDriver(state.project, drivers);
   ui.Refresh();
+  return false;
 }
 
 bool ChangeTarget(Project& draft, const DeviceChoice& choice, const ProjectState& state,

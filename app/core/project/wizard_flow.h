@@ -25,9 +25,9 @@ class WizardSteps {
 // is as it was saved last, and so is the driver.
 void RunProjectWizard(ProjectState& state, DriverHost& drivers, Ui& ui, WizardSteps& steps);
 
-// Makes a new project with that file the current one. Cancelled before its first save, the project
-// before comes back.
-void MakeNewProject(const std::filesystem::path& path, ProjectState& state, DriverHost& drivers,
+// Makes a new project with that file the current one. False: cancelled before its first save, and
+// the project before is back.
+bool MakeNewProject(const std::filesystem::path& path, ProjectState& state, DriverHost& drivers,
                     Ui& ui, WizardSteps& steps);
 
 // What the device selection answers.

@@ -108,7 +108,11 @@ void QZ_AdvPrjSettingsDlg::ShowArea() {
       area.Step(AreaStep::Erase).hasCommand || area.Step(AreaStep::BlankCheck).hasCommand;
   for (QWidget* const widget : {ui_->eraseStart, ui_->eraseEnd}) {
     widget->setVisible(!choosable);
-    widget->setEnabled(erased);
+    widget->setEnabled(erased && area.HasAddresses());
+  }
+  for (QWidget* const widget : {ui_->programStart, ui_->programEnd, ui_->programSource,
+                                ui_->readStart, ui_->readEnd, ui_->readSource}) {
+    widget->setEnabled(area.HasAddresses());
   }
   ShowSectors();
 
