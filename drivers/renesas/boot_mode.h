@@ -144,15 +144,15 @@ struct BootMemory {
   const char* word;    // in the project's lines: "flash"
   std::string title;   // in comments and captions: "User Flash"
   RangeList areas;
-  RangeList readAreas = {};       // not given: the same
-  std::string captionTitle = {};  // likewise
-  Condition erasable = {};
+  RangeList readAreas = {};          // not given: the same
+  std::string captionTitle = {};     // likewise
+  Condition erasable = {};           // for the driver's own lines; the host asks nobody
   Text checksumMethod = "checksum";  // in a caption
 };
 
 // ERASE_UA, BLANKCHECK_UA, PROGRAM_UA, VERIFY_UA_READ, VERIFY_UA_CRC and READ_UA. A device's
 // command table names those that it has; the last but one verifies by the method that the device
-// knows.
+// knows. Where a device has no such area, the comments are all that is left of a command.
 inline std::vector<CommandRow> BootRows(const BootMemory& memory) {
   const std::string suffix = memory.suffix, title = memory.title + " memory";
   const std::string caption =
@@ -160,23 +160,32 @@ inline std::vector<CommandRow> BootRows(const BootMemory& memory) {
   const std::string blank = suffix == "UA" ? "Blank Check " : "Blank ";
   const CommandMemory areas{memory.word, memory.areas},
       readAreas{memory.word, memory.readAreas ? memory.readAreas : memory.areas};
+  const MemoryStep byChecksum = {{"// Verifies memory (Checksum method)"}, "verify -v chks"},
+                   byCrc = {{"// Verifies memory (CRC method)"}, "verify -v crc"};
   const Text checksum = [=](const Device& device) {
     return "Verify " + caption + " (" + memory.checksumMethod(device) + " method)";
   };
-  return {
-      Row("ERASE_" + suffix, {{"// Erases " + title}, "erase", NoSource}, areas, "Erase " + caption,
-          false, memory.erasable),
+  std::vector<CommandRow> rows = {
+      Row("ERASE_" + suffix, {{"// Erases " + title}, "erase", NoSource}, areas,
+          "Erase " + caption),
       Row("BLANKCHECK_" + suffix, {{"// Blank Check " + title}, "blankcheck", NoSource}, areas,
           blank + caption),
       Row("PROGRAM_" + suffix, {{"// Programs " + title}, "program"}, areas, "Program " + caption),
       Row("VERIFY_" + suffix + "_READ",
           {{"// Verifies " + title + " (readout method)"}, "verify -v read"}, areas,
           "Verify " + caption + " (readout method)"),
-      Row("VERIFY_" + suffix + "_CRC", {{"// Verifies memory (Checksum method)"}, "verify -v chks"},
-          areas, checksum, false, HasChecksum),
-      Row("VERIFY_" + suffix + "_CRC", {{"// Verifies memory (CRC method)"}, "verify -v crc"},
-          areas, checksum, false, HasChecksumOrCrc),
+      Row("VERIFY_" + suffix + "_CRC", byChecksum, areas, checksum, false, HasChecksumOrCrc),
       Row("READ_" + suffix, {{"// Reads back " + title}, "read"}, readAreas, "Read " + caption)};
+  for (CommandRow& row : rows) {
+    row.hostWrites = [ranges = memory.areas](const Device& device) {
+      return !ranges(device).empty();
+    };
+  }
+  Lines& erase = Find(rows, "ERASE_" + suffix).lines;
+  erase = {When(memory.erasable, erase)};
+  Lines& verify = Find(rows, "VERIFY_" + suffix + "_CRC").lines;
+  verify = {When(HasChecksum, verify), When(Not(HasChecksum), On(byCrc, areas))};
+  return rows;
 }
 
 inline CommandRow BootEraseAllRow(const char* memory, Text caption, const char* comment) {
@@ -194,8 +203,9 @@ inline CommandRow ReadInfoRow(const char* memory) {
           memory,
           false,
           "Read Device Information (for debug only)",
-          {"// Reads back Device information", "// Use only for debug at single site",
-           Command("read -m info -s h0000 -t h0000 -l h0001")}};
+          Join(ReadIntoFile("dump_info.bin"),
+               {"// Reads back Device information", "// Use only for debug at single site",
+                Command("read -m info -s h0000 -t h0000 -l h0001")})};
 }
 
 // The line "map": number of areas, then kind, first and last address of each that there is room
@@ -241,8 +251,9 @@ inline const std::vector<std::string> kBootProtocols = {"Protocol1_Name", "Proto
 inline SignalRule SignalsByUart() {
   return {.keyPrefix =
               [](const Device& device) {
-                return device.Conf("protocol").find("UART") != std::string::npos ? "Protocol1_"
-                                                                                 : "Protocol2_";
+                return FindIgnoreCase(device.Conf("protocol"), "UART") != std::string::npos
+                           ? "Protocol1_"
+                           : "Protocol2_";
               },
           .startsEmpty = true};
 }

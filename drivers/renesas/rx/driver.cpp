@@ -7,7 +7,7 @@ namespace {
 std::vector<std::string> Bitrates(const Device& device) {
   std::vector<std::string> rates{"2500000", "2000000", "1500000", "1000000", "750000",
                                  "500000",  "250000",  "115200",  "38400",   "9600"};
-  if (device.Conf("protocol") == "FINE") rates.erase(rates.begin());
+  if (EqualsIgnoreCase(device.Conf("protocol"), "FINE")) rates.erase(rates.begin());
   return rates;
 }
 
@@ -70,15 +70,9 @@ DriverDefinition DefineDriver() {
   driver.commands = Join(driver.commands, rows("CFG", "cfg", "Option-setting", "CF0"));
   Find(driver.commands, "VERIFY_DA_READ").lines.front() =
       "// Verifies DATA Flash memory (readout method)";
-  Find(driver.commands, "PROGRAM_CFG").when = hasConfiguration;
   const auto userCaption = [=](const Device& device) {
     return hasData(device) ? "Read User Flash checksum memory" : "Read User Flash checksum method";
   };
-  // Without a file of its own it would overwrite the memory that was read before.
-  CommandRow readInfo = ReadInfoRow("info");
-  readInfo.lines = Join({"// Set dump_info.bin file as destination of the programming data",
-                         "#data -o set -c out -t file -f \\images\\dump_info.bin"},
-                        readInfo.lines);
   driver.commands =
       Join(driver.commands,
            {PowerOnRow("flash"), ConnectRow("flash"),
@@ -90,7 +84,7 @@ DriverDefinition DefineDriver() {
                             "// Reads back Boot Flash checksum memory: not supported"),
             ReadChecksumRow("READ_DA_CHKS", "dflash", "Read Data Flash checksum memory",
                             "// Reads back Data Flash checksum memory: not supported"),
-            readInfo});
+            ReadInfoRow("info")});
   // clang-format off
   driver.commandTables = {
       {Both(hasBoot, hasData),
