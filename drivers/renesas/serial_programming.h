@@ -61,7 +61,7 @@ inline Choices EntryPulses(std::uint32_t protocols) {
 }
 
 inline bool IsUart(const std::string& protocol) {
-  return protocol.find("UART") != std::string::npos;
+  return FindIgnoreCase(protocol, "UART") != std::string::npos;
 }
 
 // The standard controls, "protocol" (at first the last one), "entry_pulse_num" and "bitrate".
@@ -113,7 +113,7 @@ inline SignalRule SignalsByMode(std::vector<ConnectorMode> modes) {
                  {"SxL04", "CLKOUT", ""}},
                 line, name, description);
     const auto mode = std::ranges::find_if(modes, [&](const ConnectorMode& candidate) {
-      return device.Conf("protocol").find(candidate.protocol) != std::string::npos &&
+      return FindIgnoreCase(device.Conf("protocol"), candidate.protocol) != std::string::npos &&
              Holds(candidate.when, device);
     });
     if (mode == modes.end()) return false;

@@ -1,5 +1,6 @@
 // RA and Synergy controllers, on a UART or on SWD.
 #include "drivers/renesas/boot_mode.h"
+#include "drivers/renesas/read_back.h"
 
 namespace qz::driver {
 namespace {
@@ -145,8 +146,8 @@ std::vector<SectorRange> CodeFlash(const Device& device) {
 std::vector<CommandRow> MakeCommands() {
   const CommandMemory code{"flash", CodeFlash}, data{"dflash", BootRanges("DF")},
       configuration{"cfg", BootRanges("CFG")};
-  const auto readBack = [](const char* comment, const char* keyword) {
-    return MemoryStep{{kVolatileComment, kVolatileOut, comment}, keyword, ZeroSource};
+  const auto checksum = [](const char* comment, const char* keyword) {
+    return MemoryStep{{kVolatileComment, kVolatileOut, comment}, keyword};
   };
   // clang-format off
   return {
@@ -158,19 +159,19 @@ std::vector<CommandRow> MakeCommands() {
       Row("BLANKCHECK_UA", {{}, "blankcheck", NoSource}, code, "Blank Check Code Flash memory"),
       Row("PROGRAM_UA", {{}, "program"}, code, "Program Code Flash memory"),
       Row("VERIFY_UA_READ", {{}, "verify -v read"}, code, "Verify Code Flash memory (readout method)"),
-      Row("READ_UA", {{}, "read", ZeroSource}, code, "Read Code Flash memory"),
+      Row("READ_UA", {{}, "read"}, ReadBack(code), "Read Code Flash memory"),
       Row("ERASE_DA", {{}, "erase", NoSource}, data, "Erase Data Flash memory"),
       Row("BLANKCHECK_DA", {{}, "blankcheck", NoSource}, data, "Blank Check Data Flash memory", false, Not(KeyIs("BlankCheck_DF", {0}))),
       Row("PROGRAM_DA", {{}, "program"}, data, "Program Data Flash memory"),
       Row("VERIFY_DA_READ", {{"// Verify DATA Flash memory (readout method)"}, "verify -v read"}, data, "Verify Data Flash memory (readout method)"),
-      Row("READ_DA", {{"// Read back Data Flash memory"}, "read", ZeroSource}, data, "Read Data Flash memory"),
+      Row("READ_DA", {{"// Read back Data Flash memory"}, "read"}, ReadBack(data), "Read Data Flash memory"),
       Row("PROGRAM_CFG", {{}, "program"}, configuration, "Program Config Area"),
       Row("VERIFY_CFG_READ", {{}, "verify -v read"}, configuration, "Verify Config Area (readout method)"),
-      Row("READ_CFG", {{"// Read back Config Area"}, "read", ZeroSource}, configuration, "Read Config Area memory"),
-      Row("READ_UA_CRC", readBack("// Read Code Flash (CRC method)", "read -v crc"), code, "Read Code Flash memory (CRC method)"),
-      Row("READ_DA_CRC", readBack("// Read back Data Flash (CRC method)", "read -v crc"), data, "Read Data Flash memory (CRC method)"),
-      Row("READ_CFG_CRC", readBack("// Read back Config Area (CRC method)", "read -v crc"), configuration, "Read Config Area memory (CRC method)"),
-      Row("READ_UA_CHKS", readBack("// Read Code Flash (checksum method)", "read -v chks"), code, "Read Code Flash memory (checksum method)"),
+      Row("READ_CFG", {{"// Read back Config Area"}, "read"}, ReadBack(configuration), "Read Config Area memory"),
+      Row("READ_UA_CRC", checksum("// Read Code Flash (CRC method)", "read -v crc"), ReadBack(code, Result::Checksum), "Read Code Flash memory (CRC method)"),
+      Row("READ_DA_CRC", checksum("// Read back Data Flash (CRC method)", "read -v crc"), ReadBack(data, Result::Checksum), "Read Data Flash memory (CRC method)"),
+      Row("READ_CFG_CRC", checksum("// Read back Config Area (CRC method)", "read -v crc"), ReadBack(configuration, Result::Checksum), "Read Config Area memory (CRC method)"),
+      Row("READ_UA_CHKS", checksum("// Read Code Flash (checksum method)", "read -v chks"), ReadBack(code, Result::Checksum), "Read Code Flash memory (checksum method)"),
       {"DLM_TRANSITION", 1, "dlm_transition", "-", kEveryGroup, "flash", false, "DLM transition to target state", {"// DLM transition to target state", Command("dlm_transition")}},
   };
   // clang-format on

@@ -1,4 +1,5 @@
 // V850, 78K0, 78K0R, RL78 and RH850 controllers on their serial programming interface.
+#include "drivers/renesas/read_back.h"
 #include "drivers/renesas/serial_programming.h"
 
 namespace qz::driver {
@@ -259,19 +260,6 @@ std::vector<SectorRange> DataFlash(const Device& device) {
   return IsFlow("X")(device) ? Join(areas, RowAt(device, kSecondData)) : areas;
 }
 
-// What is read from the second area, or its checksum of four bytes, follows that of the first one.
-RangeList DataReadBack(bool checksum) {
-  return [checksum](const Device& device) {
-    std::vector<SectorRange> areas = DataFlash(device);
-    std::uint32_t source = 0;
-    for (SectorRange& area : areas) {
-      area.source = source;
-      source += checksum ? 4 : area.end - area.start + 1;
-    }
-    return areas;
-  };
-}
-
 // In the programmer's volatile memory the host leaves this place behind the code flash's checksums.
 std::vector<SectorRange> UserBootChecksum(const Device& device) {
   std::vector<SectorRange> areas = UserBoot(device);
@@ -367,8 +355,8 @@ std::vector<CommandRow> MakeCommands() {
       Row("PROGRAM_EE", {{"// Programs Data memory"}, "program"}, data, "Program Data memory"),
       Row("VERIFY_EE_READ", {{"// Verifies Data memory (readout method)"}, "verify -v read"}, data, "Verify Data memory (readout method)"),
       Row("VERIFY_EE_CHKS", {{"// Verifies Data memory (checksum method)"}, "verify -v chks"}, data, "Verify Data memory (checksum method)"),
-      Row("READ_EE", {{"// Reads back Data memory"}, "read"}, {"ee", DataReadBack(false)}, "Read Data memory", false, canRead),
-      Row("VERIFY_READ_EE_CHKS", checksum("// Reads back checksum memory"), {"ee", DataReadBack(true)}, "Read Data memory (checksum method)"),
+      Row("READ_EE", {{"// Reads back Data memory"}, "read"}, ReadBack(data), "Read Data memory", false, canRead),
+      Row("VERIFY_READ_EE_CHKS", checksum("// Reads back checksum memory"), ReadBack(data, Result::Checksum), "Read Data memory (checksum method)"),
 
       Row("PROGRAM_OPB", {{"// Programs Option byte"}, "program"}, option, ByFlow({{"E", "Program Option byte (@F00028h)"}}, "Program Option byte")),
       Row("VERIFY_OPB_READ", {{"// Verifies Option byte"}, "verify -v read"}, option, ByFlow({{"E", "Verify Option byte (@F00028h)"}}, "Verify Option byte")),
@@ -393,6 +381,11 @@ std::vector<CommandRow> MakeCommands() {
   };
   // clang-format on
   for (const char* name : {"READ_UB", "VERIFY_READ_UB_CHKS"}) Find(rows, name).hostWrites = 0;
+  Lines& readBoot = Find(rows, "READ_UB").lines;
+  readBoot = Join(ReadIntoFile("dump_uboot.bin"), readBoot);
+  for (CommandRow& row : rows) {
+    if (row.memory == data.word) row.hostWrites = HasData;
+  }
   for (const char* name : {"PROGRAM_SEC", "VERIFY_SEC_READ", "READ_SEC"}) {
     Lines& lines = Find(rows, name).lines;
     lines.insert(lines.begin() + 1,
@@ -554,8 +547,9 @@ DriverDefinition DefineDriver() {
   driver.accept = [](Device& device) {
     const std::vector<std::string> protocols = ProtocolNames(device, kProtocols);
     if (protocols.empty() || device["BLK_TOT"] == 0 || !FindType(device) ||
-        !Ascending({{"DATA_SA", "DATA_EA"}})(device))
+        (HasData(device) && !Ascending({{"DATA_SA", "DATA_EA"}})(device))) {
       return false;
+    }
     device.SetConf("protocol", protocols.back());
     return IsFlow("B")(device) || !Bitrates(device).empty();
   };
