@@ -14,13 +14,6 @@ namespace {
 
 constexpr char kInvalidOutputRange[] = "Invalid output range";
 
-std::string ReportPath(const std::string& outputPath) {
-  const std::size_t name = outputPath.size() - LastPathComponent(outputPath).size();
-  const std::size_t dot = outputPath.rfind('.');
-  const bool hasExtension = dot != std::string::npos && dot >= name;
-  return outputPath.substr(0, hasExtension ? dot : std::string::npos) + ".TXT";
-}
-
 bool SameFile(const std::string& a, const std::string& b) {
   std::error_code error;
   return std::filesystem::equivalent(PathFromUtf8(a), PathFromUtf8(b), error);
@@ -29,7 +22,7 @@ bool SameFile(const std::string& a, const std::string& b) {
 // The parts of the file's runs in its source range, moved to the output range. A source range
 // longer than the output range is cut, a shorter one leaves the rest of it free.
 void AddFileItem(OutputMap& map, const DATAITEM& item) {
-  for (const DATABLOCK& run : item.loaded.runs) {
+  for (const DATABLOCK& run : item.loaded->runs) {
     const std::uint64_t first = std::max(run.address, item.srcStart);
     const std::uint64_t start = first - item.srcStart + item.outStart;
     if (run.Last() < item.srcStart || run.address > item.srcEnd || start > item.OutputEnd())
@@ -38,7 +31,7 @@ void AddFileItem(OutputMap& map, const DATAITEM& item) {
     const std::uint64_t end = std::min(start + (last - first), item.OutputEnd());
     map.AddBlock({BlockType::Data, static_cast<std::uint32_t>(start),
                   static_cast<std::uint32_t>(end), 0,
-                  item.loaded.Of(run).subspan(first - run.address, end - start + 1)});
+                  item.loaded->Of(run).subspan(first - run.address, end - start + 1)});
   }
 }
 
@@ -96,12 +89,13 @@ bool ImageContext::GenerateOutput(const OutputOptions& options) {
   if (map.IsEmpty()) return ReportCreationError("No data into output file");
 
   const std::vector<OUTPUTBLOCK> blocks = map.WithGapsFilled();
-  const auto error = qzi      ? WriteImageFile(path, blocks, options.fillByte, options.fillMode)
-                     : binary ? WriteBinaryFile(path, blocks, options.fillByte)
-                              : WriteHexDumpFile(path, blocks, options.fillByte, options.fillMode);
+  const Output output = {blocks, options.fillByte, options.fillMode, Progress("Writing ", path)};
+  const auto error = qzi      ? WriteImageFile(path, output)
+                     : binary ? WriteBinaryFile(path, output)
+                              : WriteHexDumpFile(path, output);
   if (error) return ReportCreationError(*error);
   if (!options.report) return true;
-  const auto reportError = WriteReportFile(reportPath, blocks, options.fillMode);
+  const auto reportError = WriteReportFile(reportPath, output);
   return !reportError || ReportCreationError(*reportError);
 }
 

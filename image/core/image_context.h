@@ -35,6 +35,9 @@ class ImageContext {
   using ErrorSink = std::function<void(const std::string& text, const std::string& place)>;
 
   ErrorSink errorSink;
+  // Called for each block of a source that is read, or of an output that is written, with what is
+  // being done: "Reading fw.hex".
+  std::function<void(const std::string& work, int percent)> progress;
   std::string lastError;  // stays until the next error
   std::string defaultImagePath;
   RecipeSettings settings;
@@ -76,6 +79,11 @@ class ImageContext {
   bool ReportCreationError(std::string_view text, std::string_view place = {});
 
  private:
+  ShowPercent Progress(std::string_view work, std::string_view path) const;
+  DATAITEM* CreateFileItem(std::string_view formatCode, std::string_view path,
+                           std::filesystem::file_time_type time,
+                           std::shared_ptr<const LoadedData> loaded);
+
   std::vector<std::unique_ptr<DATAITEM>> items_;
 };
 

@@ -107,10 +107,8 @@ std::vector<std::uint8_t> ImageBlockHeader::ToBytes() const {
   return sector;
 }
 
-std::optional<std::string> WriteImageFile(const std::string& path,
-                                          std::span<const OUTPUTBLOCK> blocks,
-                                          std::uint8_t fillByte, bool fillMode) {
-  const auto records = MakeRecords(blocks, fillMode);
+std::optional<std::string> WriteImageFile(const std::string& path, const Output& output) {
+  const auto records = MakeRecords(output.blocks, output.fillMode);
   if (!records) return "The output is too large for an image file.";
   SafeFile file(PathFromUtf8(path));
   ContainerHead head{.magic = kMagic, .version = kVersion};
@@ -129,10 +127,10 @@ std::optional<std::string> WriteImageFile(const std::string& path,
     std::uint64_t bodySize = 0;
     if (header.type == BlockType::Data) {
       for (const OUTPUTBLOCK& block : record->blocks)
-        written = written && PassBytes(block, fillByte, write);
+        written = written && output.PassBytes(block, write);
       bodySize = header.length;
     } else if (header.type == BlockType::Fill) {
-      written = written && write(Bytes(&fillByte, 1));
+      written = written && write(Bytes(&output.fillByte, 1));
       bodySize = 1;
     }
     written = written && write(Bytes(zeros).first(WholeSectors(bodySize) - bodySize));

@@ -32,9 +32,7 @@ struct ImageBlockHeader {
 };
 
 // Nothing when the file was written, else the reason.
-std::optional<std::string> WriteImageFile(const std::string& path,
-                                          std::span<const OUTPUTBLOCK> blocks,
-                                          std::uint8_t fillByte, bool fillMode);
+std::optional<std::string> WriteImageFile(const std::string& path, const Output& output);
 
 // An image file open for reading.
 class ImageFile {

@@ -3,6 +3,9 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,6 +13,8 @@
 #include "common/bytes.h"
 
 namespace qz {
+
+using ShowPercent = std::function<void(int percent)>;
 
 // One contiguous run of a file's bytes.
 struct DATABLOCK {
@@ -44,7 +49,9 @@ struct DATAITEM {
   // FILE
   std::string formatCode;
   std::string filePath;
-  LoadedData loaded;            // runs in the order of their addresses
+  std::filesystem::file_time_type fileTime;
+  // Runs in the order of their addresses. Items of the same file share it.
+  std::shared_ptr<const LoadedData> loaded;
   std::uint32_t firstAddr = 0;  // natural range: lowest and highest loaded address
   std::uint32_t lastAddr = 0;
 

@@ -23,6 +23,13 @@ bool ImageContext::ReportCreationError(std::string_view text, std::string_view p
   return false;
 }
 
+ShowPercent ImageContext::Progress(std::string_view work, std::string_view path) const {
+  if (!progress) return {};
+  return [this, text = std::string(work) + std::string(LastPathComponent(path))](int percent) {
+    progress(text, percent);
+  };
+}
+
 DATAITEM* ImageContext::CreateDataItem(ItemKind kind) {
   items_.push_back(std::make_unique<DATAITEM>());
   items_.back()->kind = kind;
@@ -42,7 +49,15 @@ DATAITEM* ImageContext::LoadSourceFile(std::string_view formatCode, std::string_
   if (path.find('"') != path.npos) return fail("The filename contains invalid characters.", path);
   const FormatRow* format = FindFormat(formatCode);
   if (!format || !format->reader) return fail("Invalid source format.");
-  SourceFile file(PathFromUtf8(path), format->maximumData);
+  std::error_code error;
+  const auto time = std::filesystem::last_write_time(PathFromUtf8(path), error);
+  const auto known = std::ranges::find_if(items_, [&](const auto& item) {
+    return item->filePath == path && FindFormat(item->formatCode) == format &&
+           item->fileTime == time;
+  });
+  if (known != items_.end()) return CreateFileItem(formatCode, path, time, (*known)->loaded);
+
+  SourceFile file(PathFromUtf8(path), format->maximumData, Progress("Reading ", path));
   if (!file.IsOpen()) return fail(Format("%s: Source file not found.", path));
   bool read = false;
   LoadedData loaded;
@@ -64,11 +79,19 @@ DATAITEM* ImageContext::LoadSourceFile(std::string_view formatCode, std::string_
 
   std::stable_sort(loaded.runs.begin(), loaded.runs.end(),
                    [](const DATABLOCK& a, const DATABLOCK& b) { return a.address < b.address; });
+  return CreateFileItem(formatCode, path, time,
+                        std::make_shared<const LoadedData>(std::move(loaded)));
+}
+
+DATAITEM* ImageContext::CreateFileItem(std::string_view formatCode, std::string_view path,
+                                       std::filesystem::file_time_type time,
+                                       std::shared_ptr<const LoadedData> loaded) {
   DATAITEM* item = CreateDataItem(ItemKind::File);
   item->formatCode = formatCode;
   item->filePath = path;
-  item->firstAddr = loaded.runs.front().address;
-  for (const DATABLOCK& run : loaded.runs) item->lastAddr = std::max(item->lastAddr, run.Last());
+  item->fileTime = time;
+  item->firstAddr = loaded->runs.front().address;
+  for (const DATABLOCK& run : loaded->runs) item->lastAddr = std::max(item->lastAddr, run.Last());
   item->loaded = std::move(loaded);
   item->srcStart = item->outStart = item->firstAddr;
   item->srcEnd = item->outEnd = item->lastAddr;

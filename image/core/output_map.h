@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "common/bytes.h"
+#include "image/core/item.h"
 
 namespace qz {
 
@@ -37,6 +38,18 @@ class OutputMap {
   std::map<std::uint32_t, OUTPUTBLOCK> blocks_;  // by start
 };
 
+// What the writers get.
+struct Output {
+  std::span<const OUTPUTBLOCK> blocks;  // without gaps
+  std::uint8_t fillByte = 0xFF;
+  bool fillMode = false;
+  ShowPercent progress{};  // called for each piece of the data
+
+  // The bytes of a block: a data block's own, the fill byte for any other.
+  template <typename Sink>
+  bool PassBytes(const OUTPUTBLOCK& block, Sink sink) const;
+};
+
 // Passes `length` bytes in pieces, repeating `pattern` from its byte `position` on, until `sink`
 // answers false.
 template <typename Sink>
@@ -65,12 +78,18 @@ bool PassRepeated(Bytes pattern, std::size_t position, std::uint64_t length, Sin
   return true;
 }
 
-// The bytes of a block: a data block's own, the fill byte for any other.
 template <typename Sink>
-bool PassBytes(const OUTPUTBLOCK& block, std::uint8_t fillByte, Sink sink) {
+bool Output::PassBytes(const OUTPUTBLOCK& block, Sink sink) const {
+  std::uint64_t address = block.start;
+  const auto pass = [&](Bytes data) {
+    address += data.size();
+    if (progress)
+      progress(static_cast<int>(address * 100 / (std::uint64_t{blocks.back().end} + 1)));
+    return sink(data);
+  };
   return block.blockType == BlockType::Data
-             ? PassRepeated(block.source, block.reference, block.Length(), sink)
-             : PassRepeated(Bytes(&fillByte, 1), 0, block.Length(), sink);
+             ? PassRepeated(block.source, block.reference, block.Length(), pass)
+             : PassRepeated(Bytes(&fillByte, 1), 0, block.Length(), pass);
 }
 
 }  // namespace qz

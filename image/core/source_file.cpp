@@ -14,8 +14,9 @@ constexpr std::uint64_t kAddressSpace = std::uint64_t{1} << 32;
 
 }  // namespace
 
-SourceFile::SourceFile(const std::filesystem::path& path, std::uint64_t maximumData)
-    : maximumData_(maximumData) {
+SourceFile::SourceFile(const std::filesystem::path& path, std::uint64_t maximumData,
+                       ShowPercent progress)
+    : maximumData_(maximumData), progress_(std::move(progress)) {
   std::error_code error;
   if (!std::filesystem::is_regular_file(path, error)) return;
   size_ = std::filesystem::file_size(path, error);
@@ -23,14 +24,21 @@ SourceFile::SourceFile(const std::filesystem::path& path, std::uint64_t maximumD
   if (file_) std::setvbuf(file_.get(), nullptr, _IONBF, 0);  // the reads here are large already
 }
 
+std::size_t SourceFile::ReadBlock(void* buffer, std::size_t size) {
+  const std::size_t count = std::fread(buffer, 1, size, file_.get());
+  if (std::ferror(file_.get())) Fail("The source file cannot be read.");
+  done_ += count;
+  if (progress_ && size_ > 0) progress_(static_cast<int>(std::min(done_, size_) * 100 / size_));
+  return count;
+}
+
 bool SourceFile::FillBlock() {
   if (block_.empty()) block_.resize(kBlockSize);
   std::memmove(block_.data(), block_.data() + next_, end_ - next_);
   end_ -= next_;
   next_ = 0;
-  const std::size_t count = std::fread(block_.data() + end_, 1, kBlockSize - end_, file_.get());
+  const std::size_t count = ReadBlock(block_.data() + end_, kBlockSize - end_);
   end_ += count;
-  if (std::ferror(file_.get())) Fail("The source file cannot be read.");
   return count > 0;
 }
 
@@ -69,15 +77,13 @@ bool SourceFile::ReadLine(std::string_view& line) {
 }
 
 std::size_t SourceFile::Read(std::span<std::uint8_t> buffer) {
-  if (!error_.empty()) return 0;
-  const std::size_t count = std::fread(buffer.data(), 1, buffer.size(), file_.get());
-  if (std::ferror(file_.get())) Fail("The source file cannot be read.");
-  return count;
+  return error_.empty() ? ReadBlock(buffer.data(), buffer.size()) : 0;
 }
 
 void SourceFile::Rewind() {
   std::rewind(file_.get());
   next_ = end_ = 0;
+  done_ = 0;
   lineNumber_ = 0;
 }
 

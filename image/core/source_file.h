@@ -19,8 +19,10 @@ namespace qz {
 // ReadLine or Read has nothing more.
 class SourceFile {
  public:
-  // At most `maximumData` bytes can be appended; 0 sets no limit.
-  explicit SourceFile(const std::filesystem::path& path, std::uint64_t maximumData = 0);
+  // At most `maximumData` bytes can be appended; 0 sets no limit. `progress` is called for each
+  // block that is read.
+  explicit SourceFile(const std::filesystem::path& path, std::uint64_t maximumData = 0,
+                      ShowPercent progress = {});
 
   bool IsOpen() const { return file_ != nullptr; }
   std::uint64_t Size() const { return size_; }
@@ -50,6 +52,7 @@ class SourceFile {
   LoadedData TakeData() { return std::move(data_); }
 
  private:
+  std::size_t ReadBlock(void* buffer, std::size_t size);
   bool FillBlock();
   // Makes room for `count` more bytes and adds them to the last run or to a new one.
   bool Extend(std::uint64_t address, std::uint64_t count);
@@ -57,6 +60,8 @@ class SourceFile {
   FilePointer file_;
   std::uint64_t size_ = 0;
   std::uint64_t maximumData_ = 0;
+  ShowPercent progress_;
+  std::uint64_t done_ = 0;   // bytes read
   std::vector<char> block_;  // text is read in large blocks; lines are views into them
   std::size_t next_ = 0, end_ = 0;
   std::uint32_t lineNumber_ = 0;

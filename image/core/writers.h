@@ -2,9 +2,7 @@
 // reason. The image file has its own unit.
 #pragma once
 
-#include <cstdint>
 #include <optional>
-#include <span>
 #include <string>
 
 #include "image/core/output_map.h"
@@ -14,13 +12,11 @@ namespace qz {
 inline constexpr char kOutputFileError[] = "Output file creation";
 
 // The whole address space from 0 to the end of the last block.
-std::optional<std::string> WriteBinaryFile(const std::string& path,
-                                           std::span<const OUTPUTBLOCK> blocks,
-                                           std::uint8_t fillByte);
-std::optional<std::string> WriteHexDumpFile(const std::string& path,
-                                            std::span<const OUTPUTBLOCK> blocks,
-                                            std::uint8_t fillByte, bool fillMode);
-std::optional<std::string> WriteReportFile(const std::string& path,
-                                           std::span<const OUTPUTBLOCK> blocks, bool fillMode);
+std::optional<std::string> WriteBinaryFile(const std::string& path, const Output& output);
+std::optional<std::string> WriteHexDumpFile(const std::string& path, const Output& output);
+std::optional<std::string> WriteReportFile(const std::string& path, const Output& output);
+
+// "app.TXT" for "app.qzi".
+std::string ReportPath(const std::string& outputPath);
 
 }  // namespace qz

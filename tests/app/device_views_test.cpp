@@ -41,6 +41,9 @@ TEST_F(DeviceViewsTest, WiringOfOneSite) {
   EXPECT_TRUE(texts.contains("SxRLY"));
   EXPECT_FALSE(texts.contains("5V5 OUT"));
 
+  state_.settings.model = "VXC_GP_01";  // of a single site, yet with the names of all others
+  EXPECT_TRUE(LabelTexts(CQZ_ConnectorsDlg(state_, drivers_, nullptr)).contains("SxL01"));
+
   state_.settings.model = "Nimbo1";
   CQZ_ConnectorsDlg small(state_, drivers_, nullptr);
   Show(small, "isp_connections_small");
@@ -66,7 +69,7 @@ TEST_F(DeviceViewsTest, MemoryMap) {
   const OUTPUTBLOCK blocks[] = {
       {.blockType = BlockType::Data, .start = 0, .end = 0x7FF, .source = data},
       {.blockType = BlockType::Variable, .start = 0x800, .end = 0x803, .reference = 4}};
-  ASSERT_EQ(WriteImageFile(image, blocks, 0xFF, false), std::nullopt);
+  ASSERT_EQ(WriteImageFile(image, {.blocks = blocks}), std::nullopt);
   state_.project.imagePath = image;
   MemoryArea flash;
   flash.name = "flash";

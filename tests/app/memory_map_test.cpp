@@ -30,7 +30,8 @@ class MemoryMapTest : public testing::Test {
         {BlockType::Skip, 0x804, 0x17FF},
         {BlockType::Fill, 0x1800, 0x27FF},
     };
-    EXPECT_FALSE(WriteImageFile(path_.string(), blocks, 0xAA, true));
+    EXPECT_FALSE(
+        WriteImageFile(path_.string(), {.blocks = blocks, .fillByte = 0xAA, .fillMode = true}));
   }
 
   // What the area holds, written down byte by byte.

@@ -144,6 +144,35 @@ TEST_F(ImageContextTest, BuiltRecipeGivesTheSameItems) {
   EXPECT_EQ(item->pattern, (std::vector<std::uint8_t>{'A', ' ', 'B'}));
 }
 
+TEST_F(ImageContextTest, PiecesOfOneFileShareItsData) {
+  const std::string path = Path("count.bin");
+  const DATAITEM* const first = context.LoadSourceFile("BIN", path);
+  const DATAITEM* const second = context.LoadSourceFile("bin", path);
+  const DATAITEM* const mirrored = context.LoadSourceFile("BIN_BITSWAP", path);
+  ASSERT_TRUE(first && second && mirrored);
+  EXPECT_EQ(first->loaded, second->loaded);
+  EXPECT_EQ(second->lastAddr, 0xFFu);
+  EXPECT_NE(first->loaded, mirrored->loaded);
+
+  ASSERT_TRUE(WriteFile(path, "new"));
+  fs::last_write_time(path, first->fileTime + std::chrono::seconds(1));
+  EXPECT_EQ(context.LoadSourceFile("BIN", path)->lastAddr, 2u);
+  EXPECT_EQ(first->lastAddr, 0xFFu);
+}
+
+TEST_F(ImageContextTest, TellsWhatItDoes) {
+  std::vector<std::string> steps;
+  std::vector<int> percents;
+  context.progress = [&](const std::string& work, int percent) {
+    if (steps.empty() || steps.back() != work) steps.push_back(work);
+    percents.push_back(percent);
+  };
+  EXPECT_EQ(Output(File("") + "-load CONST -data 1 -out_range H100-H3FFFFF").size(), 0x400000u);
+  EXPECT_EQ(steps, (std::vector<std::string>{"Reading count.bin", "Writing out.bin"}));
+  EXPECT_GT(percents.size(), 20u) << "once for each block";
+  EXPECT_EQ(percents.back(), 100);
+}
+
 TEST_F(ImageContextTest, OutputSettingsStayUntilTheNextGenerateGroup) {
   ASSERT_TRUE(
       context.ParseImageRecipe("-GENERATE -FileOut A.qzi -format DUMP -fillout H1FF "

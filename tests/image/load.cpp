@@ -25,8 +25,8 @@ LoadResult Load(std::string_view formatCode, std::string_view contents) {
     result.ok = true;
     result.first = item->firstAddr;
     result.last = item->lastAddr;
-    for (const DATABLOCK& run : item->loaded.runs) {
-      const Bytes bytes = item->loaded.Of(run);
+    for (const DATABLOCK& run : item->loaded->runs) {
+      const Bytes bytes = item->loaded->Of(run);
       result.runs.emplace(run.address, std::string(bytes.begin(), bytes.end()));
     }
   } else {
