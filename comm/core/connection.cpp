@@ -31,8 +31,8 @@ class Waiter {
   void SetCallback(const WaitCallback& callback) {
     callback_ = callback;
     ended_ = false;
-    next_ = Clock::now() + kWaitInterval;
   }
+  bool Ended() const { return ended_; }
 
   // `start` begins an operation on `object` with the handler it gets. Answers its error, or
   // operation_aborted when the time was up or the wait was ended.
@@ -83,7 +83,7 @@ class Waiter {
 
   asio::io_context context_;
   WaitCallback callback_;
-  Clock::time_point next_;
+  Clock::time_point next_ = Clock::now() + kWaitInterval;
   bool ended_ = false;  // until the next callback is set
 };
 
@@ -206,6 +206,7 @@ class SerialConnection : public Connection {
   ByteChannel& Transfers() override { return channel_; }
   bool HasDatagrams() const override { return false; }
   void SetWait(const WaitCallback& wait) override { waiter_.SetCallback(wait); }
+  bool WaitEnded() const override { return waiter_.Ended(); }
 
  private:
   Waiter waiter_;
@@ -247,6 +248,7 @@ class LanConnection : public Connection {
   ByteChannel& Transfers() override { return transfers_; }
   bool HasDatagrams() const override { return true; }
   void SetWait(const WaitCallback& wait) override { waiter_.SetCallback(wait); }
+  bool WaitEnded() const override { return waiter_.Ended(); }
 
  private:
   Waiter waiter_;
@@ -304,8 +306,8 @@ OpenedConnection OpenLan(std::string_view settings, const WaitCallback& wait) {
   std::error_code error;
   const auto ip = asio::ip::make_address_v4(std::string(address), error);
   auto connection = std::make_unique<LanConnection>();
-  if (error || !connection->Open(ip, port, wait)) return {nullptr, LinkError::NotReachable};
-  return {std::move(connection)};
+  const bool open = !error && connection->Open(ip, port, wait);
+  return {std::move(connection), open ? LinkError::None : LinkError::NotReachable};
 }
 
 }  // namespace qz

@@ -18,10 +18,11 @@ class Connection {
   virtual bool HasDatagrams() const = 0;
   // Called every few hundredths of a second during waits; an empty one ends that.
   virtual void SetWait(const WaitCallback& wait) = 0;
+  virtual bool WaitEnded() const = 0;  // by that callback
 };
 
 struct OpenedConnection {
-  std::unique_ptr<Connection> connection;  // empty after an error
+  std::unique_ptr<Connection> connection;  // after an error: none, or a closed one
   LinkError error = LinkError::None;
 };
 

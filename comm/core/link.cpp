@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <fstream>
+#include <optional>
 #include <thread>
+#include <vector>
 
 #include "comm/core/connection.h"
 #include "comm/core/prompt_reader.h"
@@ -15,9 +17,10 @@
 namespace qz {
 namespace {
 
-using Clock = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
+constexpr char kPing[] = "#status -o ping";
+constexpr Milliseconds kQuiet{100};  // a programmer that isn't busy has answered by then
 constexpr std::size_t kShortReply = 100;
 constexpr std::size_t kMaximumSentName = 44;
 constexpr std::size_t kMaximumReceivedName = 45;
@@ -44,6 +47,31 @@ std::string FindMd5(const std::string& text) {
     start = end;
   }
   return {};
+}
+
+// Of all of the file, however far it was read. Nothing when the wait was ended.
+std::optional<Md5Digest> Md5Of(std::istream& file, const WaitCallback& wait) {
+  Md5 md5;
+  std::vector<char> block(16 << 20);
+  file.clear();
+  file.seekg(0);
+  while (file.read(block.data(), static_cast<std::streamsize>(block.size())), file.gcount() > 0) {
+    md5.Update(AsBytes({block.data(), static_cast<std::size_t>(file.gcount())}));
+    if (wait && !wait()) return std::nullopt;
+  }
+  return md5.Finish();
+}
+
+// What a programmer within a transfer sends, and no answer holds.
+bool IsTransferControl(std::uint8_t byte) {
+  return byte > 0 && byte < ' ' && byte != '\t' && byte != '\r' && byte != '\n';
+}
+
+// Whether a part of a folder's listing ended because a file's name looks like the end of an answer.
+// A line of it begins with the year.
+bool EndsInFileName(std::string_view text) {
+  const std::string_view last = Trim(text.substr(text.rfind('\n') + 1));
+  return !last.empty() && last[0] >= '0' && last[0] <= '9';
 }
 
 }  // namespace
@@ -73,13 +101,22 @@ Link::~Link() = default;
 LinkError Link::Open(std::string_view channel, std::string_view settings,
                      const WaitCallback& wait) {
   connection_.reset();
+  const std::string address = Format("%s %s", ToUpper(channel), settings);
+  if (address != address_) broken_.clear();
+  address_ = address;
   OpenedConnection opened{nullptr, LinkError::InvalidChannel};
   if (EqualsIgnoreCase(channel, "LAN")) opened = OpenLan(settings, wait);
   if (EqualsIgnoreCase(channel, "COM")) opened = OpenSerial(settings, "");
   // A virtual serial port has no rate of its own: any does.
   if (EqualsIgnoreCase(channel, "USB")) opened = OpenSerial(settings, "115200");
+  if (opened.error != LinkError::None) return opened.error;
   connection_ = std::move(opened.connection);
-  return opened.error;
+  // On a serial line, the program that used it before may have left without its answer.
+  const bool serial = !connection_->HasDatagrams();
+  settled_ = !serial && broken_.empty();
+  owed_ = serial ? 1 : 0;
+  asked_ = Clock::time_point::max();
+  return LinkError::None;
 }
 
 LinkError Link::Close() {
@@ -88,21 +125,83 @@ LinkError Link::Close() {
   return LinkError::None;
 }
 
-LinkError Link::SendCommand(std::string_view command) {
-  if (!connection_) return LinkError::NotOpen;
-  // The rest of an answer, or a late one, must not pass for the answer to this command.
-  connection_->Commands().DiscardInput();
+LinkError Link::SendLine(std::string_view command) {
+  if (owed_++ == 0) asked_ = Clock::now();
   const std::string line = std::string(command) + '\n';
   return connection_->Commands().Write(AsBytes(line)) ? LinkError::None
                                                       : LinkError::CommandTransmission;
+}
+
+bool Link::Settle(Milliseconds patience, const WaitCallback& wait) {
+  if (connection_->HasDatagrams()) {
+    connection_.reset();  // before: the programmer may take only one
+    OpenedConnection opened = OpenLan(address_.substr(address_.find(' ') + 1), wait);
+    connection_ = std::move(opened.connection);
+    settled_ = opened.error == LinkError::None;
+    owed_ = 0;
+  } else {
+    const WaitScope scope(*connection_, wait);
+    const auto end = Clock::now() + times_.longest;
+    patience = std::min(patience, times_.longest);
+    Milliseconds time = std::min(patience, times_.again);
+    do {
+      settled_ = AnswersPing(time);
+      // It may be within a transfer, and take the ping for a part of that.
+      if (!settled_) YmodemCancel(connection_->Transfers());
+    } while (!settled_ && !connection_->WaitEnded() && (time *= 2) <= patience &&
+             Clock::now() < end);
+  }
+  if (!settled_) return false;
+  for (auto path = broken_.begin(); settled_ && path != broken_.end();) {
+    Reply reply;
+    ExecuteShort("#fs -o del -f " + *path, reply, wait, times_.line);
+    path = reply.status == '>' ? broken_.erase(path) : std::next(path);
+  }
+  return settled_;
+}
+
+bool Link::AnswersPing(Milliseconds patience) {
+  ByteChannel& line = connection_->Commands();
+  line.DiscardInput();
+  const auto sent = Clock::now();
+  asked_ = std::min(asked_, sent);
+  if (SendLine(kPing) != LinkError::None) return false;
+  bool answered = false;
+  std::uint8_t byte = 0;
+  char last = 0;
+  for (; line.Read({&byte, 1}, patience); last = static_cast<char>(byte)) {
+    if (IsTransferControl(byte) || Clock::now() > sent + times_.longest) return false;
+    if (byte != '\n' || !IsFinal(last) || last == '*') continue;
+    answered = true;
+    // An answer that comes at once is that of the ping. Another one may be older, and the next may
+    // take as long.
+    const auto now = Clock::now();
+    const bool complete = --owed_ <= 0 || now < sent + kQuiet;
+    patience = complete ? kQuiet : std::chrono::ceil<Milliseconds>(2 * (now - asked_));
+    patience = std::min(patience, times_.longest);
+  }
+  // A programmer that waits for a file has begun to ask for it.
+  if (!answered || last != '\n' || connection_->WaitEnded()) return false;
+  owed_ = 0;
+  return true;
+}
+
+LinkError Link::SendCommand(std::string_view command, const WaitCallback& wait) {
+  if (!connection_) return LinkError::NotOpen;
+  if (!settled_ && !Settle(times_.longest, wait)) return LinkError::CommandTransmission;
+  return SendLine(command);
 }
 
 LinkError Link::ReadReply(Reply& reply, Milliseconds timeout, const WaitCallback& wait,
                           std::size_t capacity) {
   if (!connection_) return LinkError::NotOpen;
   const WaitScope scope(*connection_, wait);
-  const bool read = ReadPromptLine(connection_->Commands(), reply, timeout, capacity);
-  return read ? LinkError::None : LinkError::CommandReception;
+  if (!ReadPromptLine(connection_->Commands(), reply, timeout, capacity)) {
+    settled_ = false;
+    return LinkError::CommandReception;
+  }
+  if (reply.status != '*' && owed_ > 0) --owed_;
+  return LinkError::None;
 }
 
 LinkError Link::Execute(std::string_view command, Reply& reply, Milliseconds timeout,
@@ -113,11 +212,19 @@ LinkError Link::Execute(std::string_view command, Reply& reply, Milliseconds tim
 LinkError Link::Execute(std::string_view command, Reply& reply, const Exchange& exchange) {
   if (!connection_) return LinkError::NotOpen;
   const auto begin = Clock::now();
-  if (SendCommand(command) != LinkError::None) return LinkError::CommandExecution;
+  if ((!settled_ || owed_ > 0) && !Settle(exchange.lineTimeout, exchange.wait)) {
+    return LinkError::CommandExecution;
+  }
+  connection_->Commands().DiscardInput();
+  if (SendLine(command) != LinkError::None) return LinkError::CommandExecution;
   do {
     if (exchange.beforeLine) exchange.beforeLine();
     if (ReadReply(reply, exchange.lineTimeout, exchange.wait, exchange.capacity) !=
         LinkError::None) {
+      return LinkError::CommandExecution;
+    }
+    if (command.starts_with("#fs -o dir") && EndsInFileName(reply.text)) {
+      settled_ = false;  // the rest is still to come
       return LinkError::CommandExecution;
     }
   } while (reply.status == '*' &&
@@ -131,35 +238,45 @@ LinkError Link::ExecuteShort(const std::string& command, Reply& reply, const Wai
 }
 
 LinkError Link::EndTransfer(const WaitCallback& wait) {
-  const auto ping = [&](Milliseconds timeout) {
+  const auto ping = [&] {
     Reply reply;
-    return ExecuteShort("#status -o ping", reply, wait, timeout) == LinkError::None &&
-           reply.status == '>';
+    return ExecuteShort(kPing, reply, wait, times_.line) == LinkError::None && reply.status == '>';
   };
-  if (ping(times_.line)) return LinkError::None;
+  if (ping()) return LinkError::None;
   // On a serial line, a programmer that missed the end of the transfer takes the command for a part
   // of it; one that did not takes the confirmation for a part of the next command.
   if (!connection_->HasDatagrams()) {
+    const WaitScope scope(*connection_, wait);
     YmodemConfirmEnd(connection_->Transfers());
-    if (ping(times_.again) || ping(times_.again)) return LinkError::None;
+    settled_ = AnswersPing(times_.line);
+    if (settled_ && ping()) return LinkError::None;
   }
   return LinkError::FileTransmission;
 }
 
-LinkError Link::CompareMd5(const std::filesystem::path& file, const std::string& path,
-                           const WaitCallback& wait, bool& same) {
+LinkError Link::CompareMd5(std::istream& file, const std::string& path,
+                           const TransferOptions& options, bool& same) {
   same = false;
   std::array<std::uint8_t, ContainerHead::kSize> bytes{};
-  std::ifstream stream(file, std::ios::binary);
-  if (!stream.read(reinterpret_cast<char*>(bytes.data()), bytes.size())) return LinkError::None;
+  if (!file.read(reinterpret_cast<char*>(bytes.data()), bytes.size())) return LinkError::None;
   const auto head = ContainerHead::Parse(bytes);
   if (!head || !StartsWithIgnoreCase(head->magic, ".QZ")) return LinkError::None;
 
   Reply reply;
-  const std::string command = Format("#fs -o get -p info -f %s -r %s", path, "md5");
-  if (ExecuteShort(command, reply, wait, times_.line) != LinkError::None)
+  const auto holds = [&](const Md5Digest& md5) {
+    return reply.status == '>' && EqualsIgnoreCase(FindMd5(reply.text), HexText(md5));
+  };
+  std::string command = Format("#fs -o get -p info -f %s -r md5", path);
+  if (ExecuteShort(command, reply, options.wait, times_.line) != LinkError::None)
     return LinkError::Md5Timeout;
-  same = reply.status == '>' && EqualsIgnoreCase(FindMd5(reply.text), HexText(head->md5));
+  same = holds(head->md5);
+  if (!same || !options.checkWhole) return LinkError::None;
+
+  const auto whole = Md5Of(file, options.wait);
+  command = Format("#fs -o get -p calc -f %s -r md5", path);
+  if (!whole || Execute(command, reply, kNoTimeout, options.wait) != LinkError::None)
+    return LinkError::Md5Timeout;
+  same = holds(*whole);
   return LinkError::None;
 }
 
@@ -180,34 +297,50 @@ LinkError Link::Send(const YmodemSource& source, const std::string& path,
     return LinkError::FileTransmission;
   }
   std::this_thread::sleep_for(10ms);  // the programmer gets ready
+  bool begun = false;
+  const auto read = [&](std::span<std::uint8_t> bytes) {
+    begun = true;
+    return source.read(bytes);
+  };
   {
     const WaitScope scope(*connection_, options.wait);
-    if (!StartTransfer(Direction::ToProgrammer) ||
-        !YmodemSend(connection_->Transfers(), source, options.progress, times_.transfer)) {
-      return LinkError::FileTransmission;
-    }
+    settled_ = StartTransfer(Direction::ToProgrammer) &&
+               YmodemSend(connection_->Transfers(), {source.name, source.size, read},
+                          options.progress, times_.transfer);
   }
-  return EndTransfer(options.wait);
+  if (settled_ && EndTransfer(options.wait) == LinkError::None) {
+    broken_.erase(path);
+    return LinkError::None;
+  }
+  if (begun) {
+    broken_.insert(path);
+    Settle(2 * times_.again, options.wait);  // deletes it, if the programmer answers
+  }
+  return LinkError::FileTransmission;
 }
 
 LinkError Link::SendFile(const std::filesystem::path& file, std::string_view folder,
                          const TransferOptions& options) {
   if (!connection_) return LinkError::NotOpen;
   if (!EqualsIgnoreCase(options.protocol, "ymodem")) return LinkError::InvalidProtocol;
-  std::error_code error;
-  const std::uint64_t size = std::filesystem::file_size(file, error);  // refuses a folder
   std::ifstream stream(file, std::ios::binary);
-  if (error || !stream) return LinkError::FileNotOpened;
+  if (!stream || std::filesystem::is_directory(file)) return LinkError::FileNotOpened;
 
   const std::string name = ToNarrow(PathToUtf8(file.filename()));
   if (!IsSendableName(PathToUtf8(file.filename()))) return LinkError::InvalidFileName;
   const std::string path = ProgrammerPath(folder, name);
   if (!IsCommandValue(path)) return LinkError::InvalidDestination;
-  if (!options.force) {
+  if (!options.force && !broken_.contains(path)) {
     bool same = false;
-    const LinkError result = CompareMd5(file, path, options.wait, same);
+    const LinkError result = CompareMd5(stream, path, options, same);
     if (same || result != LinkError::None) return result;
+    stream.clear();
   }
+  // Of the file that is open: another one may have its name by now.
+  stream.seekg(0, std::ios::end);
+  const auto size = static_cast<std::uint64_t>(stream.tellg());
+  stream.seekg(0);
+  if (!stream) return LinkError::FileNotOpened;
   const auto read = [&](std::span<std::uint8_t> bytes) {
     stream.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
     return static_cast<std::size_t>(stream.gcount());
@@ -242,7 +375,8 @@ LinkError Link::ReceiveFile(std::string_view file, const std::filesystem::path& 
   const std::string path(file);
   if (!options.force) {
     bool same = false;
-    const LinkError result = CompareMd5(target, path, options.wait, same);
+    std::ifstream local(target, std::ios::binary);
+    const LinkError result = CompareMd5(local, path, options, same);
     if (same || result != LinkError::None) return result;
   }
 
@@ -260,11 +394,9 @@ LinkError Link::ReceiveFile(std::string_view file, const std::filesystem::path& 
   {
     const WaitScope scope(*connection_, options.wait);
     const auto store = [&](Bytes data) { return stored.Write(data); };
-    if (!StartTransfer(Direction::ToPc) ||
-        !YmodemReceive(connection_->Transfers(), store, options.progress, times_.transfer) ||
-        !stored.Commit()) {
-      return LinkError::FileReception;
-    }
+    settled_ = StartTransfer(Direction::ToPc) &&
+               YmodemReceive(connection_->Transfers(), store, options.progress, times_.transfer);
+    if (!settled_ || !stored.Commit()) return LinkError::FileReception;
   }
   return EndTransfer(options.wait);
 }

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <chrono>
+#include <iosfwd>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "comm/core/programmer_link.h"
@@ -11,16 +14,22 @@ class Connection;
 
 // How long the link waits. Tests don't.
 struct LinkTimes {
-  Milliseconds line{10000};  // for an answer around a transfer
-  Milliseconds again{1000};  // the same, when it may be lost
+  Milliseconds line{10000};     // for an answer around a transfer
+  Milliseconds again{1500};     // for the first ping on a line that isn't settled
+  Milliseconds longest{30000};  // for all of them
   YmodemTimes transfer = {};
 
   LinkTimes Shortened(int factor) const {
-    return {line / factor, again / factor, transfer.Shortened(factor)};
+    return {line / factor, again / factor, longest / factor, transfer.Shortened(factor)};
   }
 };
 
 // The link to a real programmer.
+//
+// Answers carry no mark of their question. After anything that may leave an old one on its way (a
+// time-out, a wait that was ended, a broken transfer, a serial port just opened) the link is not
+// settled: before the next command a LAN link connects anew, and a serial one pings until the
+// programmer has nothing else to say. When it can't be settled the command fails unsent.
 class Link final : public ProgrammerLink {
  public:
   // How the answer of one command is awaited.
@@ -40,7 +49,7 @@ class Link final : public ProgrammerLink {
   LinkError Close() override;
   bool IsOpen() const override { return connection_ != nullptr; }
 
-  LinkError SendCommand(std::string_view command) override;
+  LinkError SendCommand(std::string_view command, const WaitCallback& wait = {}) override;
   LinkError ReadReply(Reply& reply, Milliseconds timeout, const WaitCallback& wait = {},
                       std::size_t capacity = kReplyCapacity) override;
   LinkError Execute(std::string_view command, Reply& reply, Milliseconds timeout,
@@ -55,7 +64,13 @@ class Link final : public ProgrammerLink {
                         const TransferOptions& options = {}) override;
 
  private:
+  using Clock = std::chrono::steady_clock;
   enum class Direction : std::uint8_t { ToPc = 1, ToProgrammer = 2 };
+
+  LinkError SendLine(std::string_view command);
+  bool Settle(Milliseconds patience, const WaitCallback& wait);
+  // On a serial line: whether a ping is answered and no older answer can follow.
+  bool AnswersPing(Milliseconds patience);
 
   LinkError ExecuteShort(const std::string& command, Reply& reply, const WaitCallback& wait,
                          Milliseconds timeout);
@@ -64,12 +79,19 @@ class Link final : public ProgrammerLink {
   // Whether the programmer takes commands again after a transfer.
   LinkError EndTransfer(const WaitCallback& wait);
   // Whether the programmer's file `path` has the MD5 in the head of the local `file`.
-  LinkError CompareMd5(const std::filesystem::path& file, const std::string& path,
-                       const WaitCallback& wait, bool& same);
+  LinkError CompareMd5(std::istream& file, const std::string& path, const TransferOptions& options,
+                       bool& same);
   bool StartTransfer(Direction direction);
 
   const LinkTimes times_;
+  std::string address_;  // channel and settings
   std::unique_ptr<Connection> connection_;
+  bool settled_ = false;
+  int owed_ = 0;             // answers that may still come
+  Clock::time_point asked_;  // when the first of them was asked for
+  // Files that came to the programmer in part, with the head of the whole: to be deleted, and to be
+  // sent whole next time.
+  std::set<std::string> broken_;
 };
 
 }  // namespace qz

@@ -51,7 +51,10 @@ using WaitCallback = std::function<bool()>;
 struct TransferOptions {
   TransferProgress progress;
   WaitCallback wait;
-  bool force = false;               // also when the other side has the file already
+  bool force = false;  // also when the other side has the file already
+  // Sending: the MD5 in a head doesn't tell whether the rest of the file is there. The programmer
+  // calculates the checksum of the whole file, which may take long.
+  bool checkWhole = false;
   std::string protocol = "ymodem";  // there is no other one
 };
 
@@ -84,7 +87,8 @@ class ProgrammerLink {
   virtual bool IsOpen() const = 0;
 
   // An answer that is longer than `capacity` is an error; its beginning is in the reply then.
-  virtual LinkError SendCommand(std::string_view command) = 0;  // reads no reply
+  virtual LinkError SendCommand(std::string_view command,
+                                const WaitCallback& wait = {}) = 0;  // reads no reply
   virtual LinkError ReadReply(Reply& reply, Milliseconds timeout, const WaitCallback& wait = {},
                               std::size_t capacity = kReplyCapacity) = 0;
   // Sends a command and reads its reply; an answer with status '!' is no LinkError.

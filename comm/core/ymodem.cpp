@@ -340,4 +340,11 @@ void YmodemConfirmEnd(ByteChannel& channel) {
   line.Drain(200ms);
 }
 
+void YmodemCancel(ByteChannel& channel) {
+  const YmodemTimes times;
+  Line line(channel, times);
+  line.Cancel();
+  line.Drain(300ms);  // the other side drops what comes right after it
+}
+
 }  // namespace qz

@@ -52,4 +52,7 @@ bool YmodemReceive(ByteChannel& channel, const std::function<bool(Bytes)>& store
 // For a sender that may have missed the answer to its last frame: repeats it, and drops what comes.
 void YmodemConfirmEnd(ByteChannel& channel);
 
+// For another side that may still be within a transfer: ends that, and drops what comes.
+void YmodemCancel(ByteChannel& channel);
+
 }  // namespace qz

@@ -18,7 +18,7 @@ struct ScriptedProgrammer {
   std::vector<std::string> commands = {};
   Milliseconds lastTimeout{0};  // of a reply
   bool takesFiles = true;
-  bool sentWhole = false;  // the last file
+  bool checkedWhole = false;  // the last file sent
 };
 
 class ScriptedLink : public ProgrammerLink {
@@ -34,7 +34,7 @@ class ScriptedLink : public ProgrammerLink {
     return LinkError::None;
   }
   bool IsOpen() const override { return programmer_.open; }
-  LinkError SendCommand(std::string_view command) override {
+  LinkError SendCommand(std::string_view command, const WaitCallback&) override {
     programmer_.commands.emplace_back(command);
     return LinkError::None;
   }
@@ -54,14 +54,14 @@ class ScriptedLink : public ProgrammerLink {
   }
   LinkError Execute(std::string_view command, Reply& reply, Milliseconds timeout,
                     const WaitCallback& wait, std::size_t capacity) override {
-    SendCommand(command);
+    SendCommand(command, wait);
     return ReadReply(reply, timeout, wait, capacity);
   }
   LinkError SendFile(const std::filesystem::path&, std::string_view,
                      const TransferOptions& options) override {
     for (const std::uint64_t done : {0, 1, 2, 500, 1000}) options.progress(1000, done);
     options.progress(0, 5);
-    programmer_.sentWhole = options.force;
+    programmer_.checkedWhole = options.checkWhole;
     return programmer_.takesFiles ? LinkError::None : LinkError::FileTransmission;
   }
   LinkError ReceiveFile(std::string_view, const std::filesystem::path&,

@@ -52,7 +52,9 @@ class BoardLink : public ProgrammerLink {
   }
   LinkError Close() override { return LinkError::None; }
   bool IsOpen() const override { return true; }
-  LinkError SendCommand(std::string_view) override { return LinkError::Transmission; }
+  LinkError SendCommand(std::string_view, const WaitCallback&) override {
+    return LinkError::Transmission;
+  }
   LinkError ReadReply(Reply&, Milliseconds, const WaitCallback&, std::size_t) override {
     return LinkError::Reception;
   }
@@ -345,8 +347,21 @@ TEST_F(HardwareTestRun, EndsWhenTheLinkIsLost) {
   Run("QZ-PRG08A", 0x10008, "", {"drop PAC_CH"});
   EXPECT_THAT(view.report, AllOf(Contains("Programming site 1 error."),
                                  Not(Contains("Testing programming site 2..."))));
-  EXPECT_EQ(commands.back(), "#test -o set -r PAC_CH -v h0");
+  // The board doesn't stay under power.
+  EXPECT_THAT(commands, Contains("#test -o set -a h90000022 -v h00").Times(2));
   EXPECT_THAT(view.verdicts, ElementsAre(kFailed));
+}
+
+TEST_F(HardwareTestRun, OneUnansweredCommandOfTheResetLeavesNoPowerOn) {
+  Run("QZ-PRG01A", 0x10001, "", {"drop@2 PPSIO_USD0"});
+  EXPECT_THAT(commands, Contains("#test -o set -a h90000022 -v h00").Times(2));
+}
+
+TEST_F(HardwareTestRun, OutputsThatAModelHasNotDontFailIt) {
+  Run("QZ-PRG01A", 0x10001, "", {"fail get -a h90000012"});
+  EXPECT_THAT(view.report,
+              AllOf(Contains("#test -o get -a h90000012"), Contains("Programming site 1 OK.")));
+  EXPECT_THAT(view.verdicts, Not(Contains(kFailed)));
 }
 
 TEST_F(HardwareTestRun, EndsWhenTheUserGivesUp) {

@@ -22,6 +22,9 @@ struct Bench {
   // `hurry`: how many times shorter than usual both sides wait within transfers.
   explicit Bench(std::string_view channel = "LAN", int hurry = 1)
       : simulator(Options(hurry)), link(LinkTimes().Shortened(hurry)) {
+    Open(channel);
+  }
+  void Open(std::string_view channel) {
     const bool lan = channel == "LAN";
     EXPECT_EQ(link.Open(channel, lan ? simulator.LanSettings() : simulator.SerialSettings()),
               LinkError::None);
@@ -80,13 +83,105 @@ TEST(Link, TheRestOfAnAnswerIsNoAnswerToTheNextCommand) {
       for (int i = 0; i < 5; ++i)
         WriteFile(bench.folder / "card/images" / (std::to_string(i) + last), "");
       Reply reply;
-      EXPECT_EQ(bench.link.Execute("#fs -o dir -d \\images", reply, 5000ms), LinkError::None);
-      std::this_thread::sleep_for(20ms);
+      // No part of a listing passes for all of it.
+      EXPECT_EQ(bench.link.Execute("#fs -o dir -d \\images", reply, 5000ms),
+                LinkError::CommandExecution);
       EXPECT_EQ(bench.link.Execute("#sys -o get -p model", reply, 5000ms), LinkError::None);
       EXPECT_EQ(reply.text, "h10008\n") << channel << last;
     }
   }
 }
+
+// What must not spoil the commands that follow.
+struct Trouble {
+  const char* name;
+  std::vector<const char*> faults;
+  std::function<void(Link& link, const TestFolder& folder)> cause;
+};
+
+void PrintTo(const Trouble& trouble, std::ostream* out) {
+  *out << trouble.name;
+}
+
+class LinkAfterTrouble : public testing::TestWithParam<std::tuple<const char*, Trouble>> {};
+
+TEST_P(LinkAfterTrouble, GivesNoCommandAnOldAnswer) {
+  const auto& [channel, trouble] = GetParam();
+  Bench bench(channel, 10);
+  for (const char* fault : trouble.faults) bench.simulator.AddFault(fault);
+  trouble.cause(bench.link, bench.folder);
+  if (!bench.link.IsOpen()) bench.Open(channel);
+
+  Reply reply;
+  EXPECT_EQ(bench.link.Execute("#exec -o prj -f \\none -s h01", reply, 10s), LinkError::None);
+  EXPECT_EQ(reply.text + reply.status, "h00000001\n!");
+  EXPECT_EQ(bench.link.Execute("#sys -o get -p model", reply, 10s), LinkError::None);
+  EXPECT_EQ(reply.text + reply.status, "h10008\n>");
+}
+
+const Trouble kTroubles[] = {
+    {"AnswerAfterTheTimeOut",
+     {"delay=600 sn"},
+     [](Link& link, auto&) {
+       Reply reply;
+       EXPECT_NE(link.Execute("#sys -o get -p sn", reply, 200ms), LinkError::None);
+     }},
+    {"EachPingLate",  // so late that the first answer is not that of the last ping
+     {"delay=1300@2 ping", "delay=1300@3 ping"},
+     [](Link& link, const TestFolder& folder) {
+       WriteFile(folder / "late.bin", "data");
+       link.SendFile(folder / "late.bin", "\\");
+     }},
+    {"WaitEnded",
+     {"delay=400 sn"},
+     [](Link& link, auto&) {
+       Reply reply;
+       const auto start = Clock::now();
+       EXPECT_NE(link.Execute("#sys -o get -p sn", reply, kNoTimeout, [] { return false; }),
+                 LinkError::None);
+       EXPECT_LT(Clock::now() - start, 300ms);
+     }},
+    {"NoAnswerEver",
+     {"silent sn"},
+     [](Link& link, auto&) {
+       Reply reply;
+       EXPECT_NE(link.Execute("#sys -o get -p sn", reply, 100ms), LinkError::None);
+     }},
+    {"AnswerNotRead",
+     {"busy=3 sn"},
+     [](Link& link, auto&) {
+       Reply reply;
+       link.SendCommand("#sys -o get -p sn");
+       EXPECT_EQ(link.ReadReply(reply, 1s), LinkError::None);
+       EXPECT_EQ(reply.status, '*');
+     }},
+    {"LeftDuringACommand",
+     {"delay=700 sn"},
+     [](Link& link, auto&) {
+       link.SendCommand("#sys -o get -p sn");
+       link.Close();
+     }},
+    {"LeftAtTheStartOfATransfer",
+     {},
+     [](Link& link, auto&) {
+       link.SendCommand("#fs -o send -f \\a -p ymodem");
+       link.Close();
+     }},
+    {"TransferStartedTooLate",
+     {"delay=1200 ymodem"},
+     [](Link& link, const TestFolder& folder) {
+       WriteFile(folder / "slow.bin", "data");
+       EXPECT_NE(link.SendFile(folder / "slow.bin", "\\"), LinkError::None);
+     }},
+};
+
+INSTANTIATE_TEST_SUITE_P(, LinkAfterTrouble,
+                         testing::Combine(testing::Values("LAN", "COM"),
+                                          testing::ValuesIn(kTroubles)),
+                         [](const auto& test) {
+                           return std::string(std::get<0>(test.param)) +
+                                  std::get<1>(test.param).name;
+                         });
 
 TEST(Link, NoticesAClosedConnection) {
   Bench bench;
@@ -134,20 +229,21 @@ TEST(Link, TransfersFilesOverBadLines) {
     Bench bench(channel, 10);
     bench.simulator.AddFault(c.fault);
     const auto& folder = bench.folder;
-    const bool sentWhole = c.sent == kNone || std::string_view(c.fault).ends_with("ping");
+    const bool begun = c.sent == kNone || std::string_view(c.fault).ends_with("ping");
 
     WriteFile(folder / "a.bin", data);
     WriteFile(folder / "card/a.bin", "old");
     EXPECT_EQ(bench.link.SendFile(folder / "a.bin", "\\"), c.sent) << name;
-    EXPECT_TRUE(ReadFile(folder / "card/a.bin") == (sentWhole ? data : "old")) << name;
+    // What may be a part of the file doesn't stay on the card.
+    const auto sent = c.sent == kNone ? std::optional(data) : std::nullopt;
+    EXPECT_TRUE(ReadFile(folder / "card/a.bin") == (begun ? sent : "old")) << name;
 
     WriteFile(folder / "card/b.bin", data);
     WriteFile(folder / "b.bin", "old");
     Link& link = bench.link;  // opened anew: it may have lost its connection
-    link.Open(channel, std::string_view(channel) == "LAN" ? bench.simulator.LanSettings()
-                                                          : bench.simulator.SerialSettings());
+    bench.Open(channel);
     EXPECT_EQ(link.ReceiveFile("\\b.bin", folder.Path()), c.received) << name;
-    EXPECT_TRUE(ReadFile(folder / "b.bin") == (sentWhole ? data : "old")) << name;
+    EXPECT_TRUE(ReadFile(folder / "b.bin") == (begun ? data : "old")) << name;
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Path()), {}), 3) << name;
     if (c.received != kNone) return;
     Reply reply;  // nothing of the transfer gets into it
@@ -163,13 +259,43 @@ TEST(Link, TransfersFilesOverBadLines) {
   for (auto& future : runs) future.get();
 }
 
-TEST(Link, SkipsAFileThatTheOtherSideHas) {
-  Bench bench;
+std::string TestImage(std::size_t size) {
   ContainerHead head;
   head.magic = ".QZI";
-  head.md5 = Md5::Of(TestData(100));
+  head.md5 = Md5::Of(TestData(size));
   const auto bytes = head.ToBytes();
-  const std::string image = std::string(bytes.begin(), bytes.end()) + TestText(100);
+  return std::string(bytes.begin(), bytes.end()) + TestText(size);
+}
+
+TEST(Link, LeavesNoPartOfAFileOnTheCard) {
+  for (const char* channel : {"LAN", "COM"}) {
+    for (const bool endsAll : {true, false}) {
+      Bench bench(channel, 10);
+      const std::string image = TestImage(4 << 20);
+      WriteFile(bench.folder / "a.qzi", image);
+      const std::filesystem::path there = bench.folder / "card/a.qzi";
+
+      // The user ends the transfer, and perhaps also the wait for what follows it.
+      TransferOptions options;
+      bool ended = false;
+      options.progress = [&](std::uint64_t total, std::uint64_t done) { ended = done > total / 4; };
+      options.wait = [&] { return !ended || !std::exchange(ended, endsAll); };
+      EXPECT_EQ(bench.link.SendFile(bench.folder / "a.qzi", "\\", options),
+                LinkError::FileTransmission);
+      EXPECT_TRUE(endsAll || !std::filesystem::exists(there)) << channel;
+      Reply reply;
+      EXPECT_EQ(bench.link.Execute("#status -o ping", reply, 5s), LinkError::None);
+      EXPECT_FALSE(std::filesystem::exists(there)) << channel;
+
+      EXPECT_EQ(bench.link.SendFile(bench.folder / "a.qzi", "\\"), LinkError::None);
+      EXPECT_TRUE(ReadFile(there) == image) << channel;
+    }
+  }
+}
+
+TEST(Link, SkipsAFileThatTheOtherSideHas) {
+  Bench bench;
+  const std::string image = TestImage(100);
   WriteFile(bench.folder / "a.qzi", image);
 
   const std::string query = "#fs -o get -p info -f \\images\\a.qzi -r md5";
@@ -185,6 +311,18 @@ TEST(Link, SkipsAFileThatTheOtherSideHas) {
   EXPECT_EQ(bench.link.ReceiveFile("\\images\\a.qzi", bench.folder.Path(), force), LinkError::None);
   EXPECT_EQ(bench.simulator.Commands(),
             (std::vector{query, send, ping, query, query, receive, ping}));
+
+  // The head alone doesn't tell whether the rest is there.
+  TransferOptions whole;
+  whole.checkWhole = true;
+  const std::string calculate = "#fs -o get -p calc -f \\images\\a.qzi -r md5";
+  bench.simulator.ClearCommands();
+  EXPECT_EQ(bench.link.SendFile(bench.folder / "a.qzi", "\\images", whole), LinkError::None);
+  WriteFile(bench.folder / "card/images/a.qzi", image.substr(0, 100));
+  EXPECT_EQ(bench.link.SendFile(bench.folder / "a.qzi", "\\images", whole), LinkError::None);
+  EXPECT_EQ(ReadFile(bench.folder / "card/images/a.qzi"), image);
+  EXPECT_EQ(bench.simulator.Commands(),
+            (std::vector{query, calculate, query, calculate, send, ping}));
 }
 
 TEST(Link, RefusesNamesThatDoNotFitACommandOrTheFolder) {

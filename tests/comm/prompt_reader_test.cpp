@@ -55,5 +55,13 @@ TEST(PromptReader, HoldsNoMoreThanItsCapacity) {
   }
 }
 
+TEST(PromptReader, GivesUpOnAnAnswerWithoutAnEnd) {
+  MemoryLine line;
+  Put(line.near, std::string(1 << 20, 'x'));
+  Reply reply;
+  EXPECT_FALSE(ReadPromptLine(line.near, reply, kNoTimeout, 10));
+  EXPECT_EQ(reply.text, "xxxxxxxxxx");
+}
+
 }  // namespace
 }  // namespace qz

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <ctime>
+#include <fstream>
 
 #include "cipher/cipher_file.h"
 #include "common/container_head.h"
@@ -20,6 +21,7 @@ constexpr char kNotice[] = "(C) Quazel!";
 constexpr std::uint32_t kSlots = 64;
 constexpr std::uint32_t kReadLimit = 128;  // bytes of volatile memory in one command
 constexpr std::uint32_t kWriteLimit = 32;
+constexpr std::uint32_t kDumpLimit = 1 << 20;  // of a file
 
 const Answer kRefused{false, {}};
 
@@ -32,6 +34,14 @@ std::string LocalTime(fs::file_time_type time) {
   char text[32];
   std::strftime(text, sizeof text, "%Y/%m/%d %H:%M:%S", &local);
   return text;
+}
+
+// The next bytes, up to `size` of them.
+std::string ReadBlock(std::istream& file, std::size_t size) {
+  std::string block(size, '\0');
+  file.read(block.data(), static_cast<std::streamsize>(size));
+  block.resize(static_cast<std::size_t>(file.gcount()));
+  return block;
 }
 
 }  // namespace
@@ -211,12 +221,15 @@ Answer Programmer::Versions(const Request& request) {
   if (!system && request["-v"] != "drivers") return kRefused;
   std::string lines;
   for (const auto& entry : fs::directory_iterator(options_.card / (system ? "sys" : "drivers"))) {
-    const std::string contents = ReadFile(entry.path()).value_or("");
-    const auto version = contents.find("Version=");
+    std::ifstream file(entry.path(), std::ios::binary);
+    std::string line;
+    auto version = std::string::npos;
+    while (version == std::string::npos && std::getline(file, line))
+      version = line.find("Version=");
     if (version == std::string::npos) continue;
     const std::string date = LocalTime(entry.last_write_time()).substr(0, 10);
     lines += Format("\"%s\",\"%s\",\"%s\",\"%s\"\n", PathToUtf8(entry.path().stem()), kNotice,
-                    contents.substr(version + 9, 11), date);
+                    line.substr(version + 9, 11), date);
   }
   if (system && lines.empty())
     lines = Format("\"qzcore01\",\"%s\",\"01.00.00.00\",\"2024/01/01\"\n", kNotice);
@@ -307,14 +320,20 @@ Answer Programmer::Remove(const Request& request) {
 // Of the whole file, or as the head of the file tells it.
 Answer Programmer::FileChecksum(const Request& request) {
   const auto path = Existing(request["-f"]);
-  const auto contents = path ? ReadFile(*path) : std::nullopt;
-  if (!contents) return kRefused;
+  std::ifstream file;
+  if (!path || fs::is_directory(*path) || (file.open(*path, std::ios::binary), !file)) {
+    return kRefused;
+  }
   ContainerHead head;
   if (request["-p"] == "calc") {
-    head.md5 = Md5::Of(AsBytes(*contents));
-    head.crc32 = Crc32(AsBytes(*contents));
+    Md5 md5;
+    for (std::string block; !(block = ReadBlock(file, 1 << 20)).empty();) {
+      md5.Update(AsBytes(block));
+      head.crc32 = Crc32(AsBytes(block), head.crc32);
+    }
+    head.md5 = md5.Finish();
   } else {
-    head = ContainerHead::Parse(AsBytes(*contents)).value_or(head);
+    head = ContainerHead::Parse(AsBytes(ReadBlock(file, ContainerHead::kSize))).value_or(head);
   }
   if (EqualsIgnoreCase(request["-r"], "md5")) return {true, "h" + ToLower(HexText(head.md5))};
   if (EqualsIgnoreCase(request["-r"], "crc32")) return {true, Format("h%08x", head.crc32)};
@@ -330,10 +349,11 @@ Answer Programmer::Transfer(const Request& request) {
 
 Answer Programmer::Dump(const Request& request) {
   const auto path = Existing(request["-f"]);
-  const auto contents = path ? ReadFile(*path) : std::nullopt;
   const std::uint32_t start = request.Number("-a");
-  if (!contents || start > contents->size()) return kRefused;
-  const std::string data = contents->substr(start, request.Number("-l"));
+  if (!path || fs::is_directory(*path) || start > fs::file_size(*path)) return kRefused;
+  std::ifstream file(*path, std::ios::binary);
+  file.seekg(start);
+  const std::string data = ReadBlock(file, std::min(request.Number("-l"), kDumpLimit));
   std::string rows;
   for (std::size_t i = 0; i < data.size(); i += 16) {
     std::string text;

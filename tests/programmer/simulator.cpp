@@ -253,9 +253,15 @@ void ProgrammerSimulator::Transfer(Connection& connection, const Answer& answer,
 
   const YmodemTimes times = YmodemTimes().Shortened(options_.hurry);
   if (receive) {
-    SafeFile file(answer.file);
-    const auto store = [&](Bytes data) { return file.Write(data); };
-    if (YmodemReceive(*line, store, {}, times)) file.Commit();
+    // As on a card: what arrives of a broken transfer stays there.
+    std::ofstream file;
+    const auto store = [&](Bytes data) {
+      if (!file.is_open()) file.open(answer.file, std::ios::binary);
+      file.write(reinterpret_cast<const char*>(data.data()),
+                 static_cast<std::streamsize>(data.size()));
+      return file.good();
+    };
+    if (YmodemReceive(*line, store, {}, times) && !file.is_open()) store({});
   } else {
     std::ifstream file(answer.file, std::ios::binary);
     const auto read = [&](std::span<std::uint8_t> data) {
@@ -271,9 +277,10 @@ void ProgrammerSimulator::Transfer(Connection& connection, const Answer& answer,
 }
 
 std::optional<sockaddr_in> ProgrammerSimulator::AwaitStart(std::uint8_t direction) const {
-  const auto end = std::chrono::steady_clock::now() + kStartTimeout;
+  const auto timeout = kStartTimeout / options_.hurry;
+  const auto end = std::chrono::steady_clock::now() + timeout;
   while (std::chrono::steady_clock::now() < end &&
-         stop_.Wait(ports_.datagrams, POLLIN, kStartTimeout)) {
+         stop_.Wait(ports_.datagrams, POLLIN, timeout)) {
     std::array<std::uint8_t, 2048> bytes;
     sockaddr_in peer{};
     socklen_t size = sizeof peer;

@@ -93,7 +93,7 @@ HexSource PcFiles::Contents(const MYFILE& file) {
   return PcFileSource(file.path, ShownLength(file));
 }
 
-const char* PcFiles::ListFailure() const {
+std::string PcFiles::ListFailure() const {
   return "Could not retrieve the file list.\n\nMake sure the specified path is valid.";
 }
 
@@ -131,7 +131,13 @@ bool ProgrammerFiles::IsReachable() {
   return comm_.Execute("#status -o ping");
 }
 
-const char* ProgrammerFiles::ListFailure() const {
+std::string ProgrammerFiles::ListFailure() const {
+  if (!comm_.ListingEnd().empty()) {
+    return "Could not retrieve the file list.\n\nThe programmer's answer broke off after \"" +
+           comm_.ListingEnd() +
+           "\": the name looks like the end of an answer. Delete this file or folder with the "
+           "terminal.";
+  }
   if (comm_.ReplyTooLong()) {
     return "Could not retrieve the file list.\n\nThe folder holds more files than the programmer "
            "can list at once.";

@@ -29,7 +29,7 @@ class FileStore {
 
   // False when the link to the files is lost.
   virtual bool IsReachable() = 0;
-  virtual const char* ListFailure() const = 0;
+  virtual std::string ListFailure() const = 0;
 };
 
 // Paths with "/".
@@ -46,7 +46,7 @@ class PcFiles : public FileStore {
                 const Comm::ShowPercent& show) override;
   HexSource Contents(const MYFILE& file) override;
   bool IsReachable() override { return true; }
-  const char* ListFailure() const override;
+  std::string ListFailure() const override;
 
  private:
   Comm& comm_;
@@ -66,7 +66,7 @@ class ProgrammerFiles : public FileStore {
                 const Comm::ShowPercent& show) override;
   HexSource Contents(const MYFILE& file) override;
   bool IsReachable() override;
-  const char* ListFailure() const override;
+  std::string ListFailure() const override;
 
  private:
   Comm& comm_;

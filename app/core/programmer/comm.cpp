@@ -20,9 +20,12 @@ Reply Shown(const Reply& reply) {
   return {FromNarrow(reply.text), reply.status};
 }
 
-// A project may run for minutes without a word; everything else answers soon or never.
+// These may take minutes without a word; everything else answers soon or never.
 Milliseconds TimeoutOf(std::string_view command) {
-  return command.starts_with("#exec") ? kNoTimeout : kTimeout;
+  constexpr std::string_view kLong[] = {"#exec ", "#fs -o enc ", "#fs -o dec ", " -p calc "};
+  const bool takesLong = std::ranges::any_of(
+      kLong, [&](std::string_view part) { return command.find(part) != command.npos; });
+  return takesLong ? kNoTimeout : kTimeout;
 }
 
 constexpr std::pair<LinkError, const char*> kTransferFailures[] = {
@@ -73,8 +76,7 @@ bool Comm::Open(const std::string& channel, const std::string& settings) {
   linkNames_[current_] = channel + " " + settings;
   log_.CommOperation("OpenCommunication", linkNames_[current_]);
   auto& link = links_[current_];
-  link.reset();  // the port may be the same
-  link = makeLink_();
+  if (!link) link = makeLink_();
   const Awaiting awaiting(*this, linkNames_[current_], kTimeout);
   if (link->Open(channel, settings, wait_) == LinkError::None) return true;
   log_.CommReply('!', "ERR");
@@ -95,7 +97,12 @@ bool Comm::ExecuteWithCallback(const std::string& command, Reply& reply, Millise
   const bool done = Link() && !HasControlCharacter(command) &&
                     Link()->Execute(ToNarrow(command), answer, timeout, wait_) == LinkError::None;
   replyTooLong_ = !done && !answer.text.empty() && answer.status == 0;
-  answered_ = done || replyTooLong_;
+  listingEnd_.clear();
+  if (!done && answer.status != 0) {
+    const auto files = ParseFileListing(Shown(answer).text + answer.status, "");
+    if (!files.empty()) listingEnd_ = files.back().name;
+  }
+  answered_ = done || replyTooLong_ || !listingEnd_.empty();
   if (!done) {
     log_.CommReply('!', "ERR");
     return false;
@@ -107,7 +114,8 @@ bool Comm::ExecuteWithCallback(const std::string& command, Reply& reply, Millise
 
 bool Comm::Execute(const std::string& command, std::string* reply) {
   Reply answer;
-  if (!ExecuteWithCallback(command, answer, kTimeout) || answer.status != '>') return false;
+  if (!ExecuteWithCallback(command, answer, TimeoutOf(command)) || answer.status != '>')
+    return false;
   if (reply) *reply = std::move(answer.text);
   return true;
 }
@@ -115,7 +123,7 @@ bool Comm::Execute(const std::string& command, std::string* reply) {
 bool Comm::SendCommand(const std::string& command) {
   log_.CommOperation("SendCommand", command);
   if (Link() && !HasControlCharacter(command) &&
-      Link()->SendCommand(ToNarrow(command)) == LinkError::None) {
+      Link()->SendCommand(ToNarrow(command), wait_) == LinkError::None) {
     return true;
   }
   log_.CommReply('!', "ERR");
@@ -206,13 +214,13 @@ bool Comm::SendFile(const std::string& file, const std::string& folder, const Sh
   // The programmer may hold the beginning of a broken transfer, with the head of the whole file.
   TransferOptions options = Transfer(show);
   const Transferred transfer{linkNames_[current_], file, folder};
-  options.force = brokenTransfers_.contains(transfer);
+  options.checkWhole = !wholeFiles_.contains(transfer);
   const Awaiting awaiting(*this, "SendFile " + file, kNoTimeout);
   const bool sent = EndTransfer(Link()->SendFile(PathFromUtf8(file), ToNarrow(folder), options));
   if (sent) {
-    brokenTransfers_.erase(transfer);
+    wholeFiles_.insert(transfer);
   } else {
-    brokenTransfers_.insert(transfer);
+    wholeFiles_.erase(transfer);
   }
   return sent;
 }

@@ -52,6 +52,9 @@ class Comm {
   bool Answered() const { return answered_; }
   // Whether that answer was longer than a reply can be; the command then counts as failed.
   bool ReplyTooLong() const { return replyTooLong_; }
+  // The name of the file that ended the last folder listing before its time, because it looks like
+  // the end of an answer. The command counts as failed then.
+  const std::string& ListingEnd() const { return listingEnd_; }
   // What the programmer is doing now, while it lets a call of this class wait.
   struct AwaitedWork {
     std::string command;      // without its passwords
@@ -101,6 +104,7 @@ class Comm {
   std::size_t current_ = 0;
   bool answered_ = true;
   bool replyTooLong_ = false;
+  std::string listingEnd_;
   std::optional<AwaitedWork> awaited_;
   bool waitEnded_ = false;
   std::string transferFailure_;
@@ -109,7 +113,7 @@ class Comm {
     auto operator<=>(const Transferred&) const = default;
   };
   std::array<std::string, kInstruments> linkNames_;
-  std::set<Transferred> brokenTransfers_;  // have to be sent whole next time
+  std::set<Transferred> wholeFiles_;  // known to be whole on the programmer
 };
 
 }  // namespace qz
