@@ -32,7 +32,7 @@ DriverDefinition DefineDriver() {
   // clang-format on
   const Condition hasOtp = SlotIs(kOtp, "OTP");
   for (CommandRow& row : driver.commands) {
-    if (row.memory == "otp") row.when = hasOtp;
+    if (row.memory == "otp") row.hostWrites = hasOtp;
   }
   driver.commandTables = {
       {{},

@@ -19,13 +19,16 @@ bool HasDataFlash(const Device& device) {
   return UsedMemories(device) == 5;
 }
 
-// The host may not offer the supervisory flash of this family.
+// The host may not offer the supervisory flash of this family. Its commands have their own lines.
 bool IsHidden(const std::string& memory, const Device& device) {
   return device["FamilyID"] == 11 && EqualsIgnoreCase(memory, "sflash");
 }
 bool OffersSupervisoryFlash(const Device& device) {
-  return UsedMemories(device) != 3 && !HasDataFlash(device) &&
-         !IsHidden(device.Slot(kSupervisoryFlash).name, device);
+  const std::string& memory = device.Slot(kSupervisoryFlash).name;
+  return EqualsIgnoreCase(memory, "sflash") && !IsHidden(memory, device);
+}
+bool HasSupervisoryFlashRows(const Device& device) {
+  return UsedMemories(device) != 3 && !HasDataFlash(device);
 }
 
 std::vector<std::string> MemoryNames(const Device& device) {
@@ -108,13 +111,16 @@ DriverDefinition DefineDriver() {
       Row("VERIFY_PROT", kVerify, protection, "Verify Protection Settings", true),
       Row("VERIFY_FLASH_CHKS", kVerifyChecksum, checksum, "Verify Checksum with HEX file (h90300000)", true),
 
-      Row("PROGRAM_SFLASH", kProgram, supervisory, "Program SFLASH memory (optional)", false, OffersSupervisoryFlash),
-      Row("VERIFY_SFLASH_READ", kVerify, supervisory, "Verify SFLASH memory (optional)", false, OffersSupervisoryFlash),
+      Row("PROGRAM_SFLASH", kProgram, supervisory, "Program SFLASH memory (optional)", false, HasSupervisoryFlashRows),
+      Row("VERIFY_SFLASH_READ", kVerify, supervisory, "Verify SFLASH memory (optional)", false, HasSupervisoryFlashRows),
 
       Row("READ_FLASH", kRead, flash, "Read FLASH memory"),
       Row("READ_FLASH_CHKS", readChecksum, flash, "Read FLASH memory (Checksum method)"),
   };
   // clang-format on
+  for (const char* row : {"PROGRAM_SFLASH", "VERIFY_SFLASH_READ"}) {
+    Find(driver.commands, row).hostWrites = OffersSupervisoryFlash;
+  }
 
   driver.answers = {.groups = {Group("flash", kFlash, "Code FLASH memory"),
                                Group("chks", kChecksum, "Device Checksum"),

@@ -27,7 +27,7 @@ DriverDefinition DefineDriver() {
   Find(driver.commands, "ERASE_ALL").caption = "Erase Chip";
   Find(driver.commands, "VERIFY_FLASH_CHKS") =
       Row("VERIFY_FLASH_CHKS", verifyCrc, flash, "Verify FLASH memory (crc method)");
-  Find(driver.commands, "READ_FICR").when = HasMemory("FICR");
+  Find(driver.commands, "READ_FICR").hostWrites = HasMemory("FICR");
   driver.commands = Join(driver.commands,
                          {Row("READ_FLASH_CHKS", readCrc, flash, "Read FLASH memory (crc method)"),
                           {"IS_PROTECTED",

@@ -61,14 +61,16 @@ DriverDefinition DefineDriver() {
   otp.name = "OTP";
   const Condition hasOtp = IsSet(OtpSize);
   const FlashSteps steps = OctalFlashSteps();
-  driver.commands = Join(
-      FlashRows(steps, flash),
-      OnlyFor<CommandRow>(
-          hasOtp, {Row("BLANKCHECK_OTP", steps.blankCheck, otp, "Blank Check OTP memory"),
-                   Row("PROGRAM_OTP", steps.program, otp, "Program OTP memory"),
-                   Row("VERIFY_OTP_READ", steps.verify, otp, "Verify OTP memory (readout method)"),
-                   Row("READ_OTP", steps.read, otp, "Read OTP memory")}));
+  driver.commands =
+      Join(FlashRows(steps, flash),
+           {Row("BLANKCHECK_OTP", steps.blankCheck, otp, "Blank Check OTP memory"),
+            Row("PROGRAM_OTP", steps.program, otp, "Program OTP memory"),
+            Row("VERIFY_OTP_READ", steps.verify, otp, "Verify OTP memory (readout method)"),
+            Row("READ_OTP", steps.read, otp, "Read OTP memory")});
   MoveAfter(driver.commands, "READ_FLASH", "VERIFY_OTP_READ");
+  for (CommandRow& row : driver.commands) {
+    if (row.memory == otp.word) row.hostWrites = hasOtp;
+  }
 
   driver.settings = {
       {"map",
