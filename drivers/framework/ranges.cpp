@@ -63,6 +63,14 @@ Value SlotStart(SlotId slot) {
   };
 }
 
+Value BehindChecksums(std::vector<SlotId> slots) {
+  return [slots = std::move(slots)](const Device& device) {
+    std::size_t runs = 0;
+    for (const SlotId& slot : slots) runs += SlotRuns(slot)(device).size();
+    return static_cast<std::uint32_t>(4 * runs);
+  };
+}
+
 RangeList OneRange(Value start, Value length) {
   return OneRange(start, start, std::move(length));
 }

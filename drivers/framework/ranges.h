@@ -38,6 +38,9 @@ RunList SlotRuns(SlotId slot);
 RunList SlotTotal(SlotId slot);
 // Where the area begins.
 Value SlotStart(SlotId slot);
+// Where the programmer's volatile memory is free: the host puts a checksum of four bytes there for
+// each run of the first memories, which these slots are.
+Value BehindChecksums(std::vector<SlotId> slots);
 // One range or run of fixed or database addresses. `length` 0 gives none.
 RangeList OneRange(Value start, Value length);
 RangeList OneRange(Value source, Value start, Value length);

@@ -73,7 +73,7 @@ DriverDefinition DefineDriver() {
       {"CHECK_HSE_FW_STAT", 1, "compare -t h4038c104 -l 4 --data h01000000 --mask h01000000 --timeout 1000", "-", kEveryGroup, "mem", false, "Check HSE FW install status",
        {"// Check HSE FW installation status", Command("compare -t h4038c104 -l 4 --data h01000000 --mask h01000000 --timeout 1000")}},
       {"READ_HSE_FW_STAT", 0, "read -v read -m mem -s h0000 -t h4038c106 -l h0002", "-", kReadGroup, "mem", false, "Read HSE FW status",
-       {"// Reads back HSE FW installation status", kVolatileOut, Ranges("read -v read", "mem", OneRange(0, 0x4038C106, 2))}},
+       {"// Reads back HSE FW installation status", kVolatileOut, Ranges("read -v read", "mem", OneRange(BehindChecksums({kCode, kData}), 0x4038C106, 2))}},
   };
   // clang-format on
 

@@ -62,7 +62,7 @@ DriverDefinition DefineDriver() {
       kWirelessStack.Step("ERASE_WS", kErase, "Delete Wireless Stack"),
       kWirelessStack.Step("PROGRAM_WS", kProgram, "Install/Upgrade Wireless Stack"),
       {"READ_FUS_INFO", 0, "read", "-", kReadGroup, "fus_info", false, "Read FUS info",
-       {"// Read FUS Info", kVolatileOut, Command("read -m fus_info -s h0000 -t h0000 -l h0008")}},
+       {"// Read FUS Info", kVolatileOut, Ranges("read", "fus_info", OneRange(BehindChecksums({kFlash}), 0, 8))}},
       {"RUN_WS", 1, "run -m ws", "-", kEveryGroup, "ws", false, "Run Wireless Stack",
        {"// Run the user code", Command("run -m ws")}},
   });

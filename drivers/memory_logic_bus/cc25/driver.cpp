@@ -28,6 +28,8 @@ DriverDefinition DefineDriver() {
       Row("READ_XDATA", {{"// Reads back Information Page memory"}, "read"}, information, "Read Informaton Page memory"),
   };
   // clang-format on
+  Lines& readInformation = Find(driver.commands, "READ_XDATA").lines;
+  readInformation = Join(ReadIntoFile("dump_xdata.bin"), readInformation);
 
   driver.settings = {{"cpu0", {Bytes(4, {"flash_size", "flash_page"}), Bytes(1, {"chipid"})}}};
   return driver;

@@ -85,7 +85,7 @@ DriverDefinition DefineDriver() {
       {"PROGRAM_PARTITION", 0, "program", "-", kProgramGroup, "ext_csd", false, "Partition memory",
        {"// Partition Memory", Command("partition")}},
       {"READ_EXT_CSD", 0, "read", "-", kReadGroup, "ext_csd", false, "Read EXT_CSD memory",
-       On({{"// Reads back Extended CSD memory"}, "read"}, {"ext_csd", OneRange(0, 0x200)})},
+       Join(ReadIntoFile("dump_ext_csd.bin"), On({{"// Reads back Extended CSD memory"}, "read"}, {"ext_csd", OneRange(0, 0x200)}))},
       Row("PROGRAM_FLASH", kPlainProgram, flash, "Program FLASH memory", true),
       Row("VERIFY_FLASH_READ", kPlainVerify, flash, "Verify FLASH memory (Readout method)", true),
       Row("READ_FLASH", kPlainRead, {"flash", OneRange(0, 0x100000)}, "Read FLASH memory"),

@@ -24,6 +24,9 @@ bool HasRegisterArea(const Device& device) {
 bool HasPasswords(const Device& device) {
   return kIsFlash(device) && device["Cmds_Set"] == kPasswords;
 }
+bool HasRegisterRows(const Device& device) {
+  return HasRegisterArea(device) || HasPasswords(device);
+}
 bool HasProtection(const Device& device) {
   return StatusRegister(5)(device) != 0 || device["Cmds_Set"] != 0;
 }
@@ -76,15 +79,18 @@ std::vector<CommandRow> FlashCommands() {
                    "read -v crc"};
   // clang-format off
   std::vector<CommandRow> rows = Join(FlashRows(steps, flash), {
-      Row("PROGRAM_SR", {{"// Programs Status and Configuration Registers"}, "program"}, registers, "Program SR/CR registers", false, HasRegisterArea),
-      Row("VERIFY_SR_READ", {{"// Verifies  Status and Configuration Registers"}, "verify -v read"}, registers, "Verify SR/CR registers", false, HasRegisterArea),
-      Row("READ_SR", {{"// Reads back  Status and Configuration Registers"}, "read"}, registers, "Read SR/CR registers", false, HasRegisterArea),
+      Row("PROGRAM_SR", {{"// Programs Status and Configuration Registers"}, "program"}, registers, "Program SR/CR registers", false, HasRegisterRows),
+      Row("VERIFY_SR_READ", {{"// Verifies  Status and Configuration Registers"}, "verify -v read"}, registers, "Verify SR/CR registers", false, HasRegisterRows),
+      Row("READ_SR", {{"// Reads back  Status and Configuration Registers"}, "read"}, registers, "Read SR/CR registers", false, HasRegisterRows),
       Row("PROGRAM_PASSW", {{"// Programs Password Registers"}, "program"}, password, "Program Password registers", false, HasPasswords),
       Row("VERIFY_FLASH_CHKS", verifyChecksum, flash, "Verify FLASH memory (crc method)", false, IsManaged),
       Row("READ_FLASH_CHKS", readChecksum, flash, "Read FLASH memory (crc method)"),
   });
   // clang-format on
   Find(rows, "VERIFY_FLASH_CHKS").hostWrites = 0;
+  for (CommandRow& row : rows) {
+    if (row.memory == registers.word) row.hostWrites = HasRegisterArea;
+  }
   // All but the erase, which is one line for both dies.
   for (const auto& [name, step] : {std::pair{"BLANKCHECK_FLASH", steps.blankCheck},
                                    {"PROGRAM_FLASH", steps.program},
@@ -95,6 +101,8 @@ std::vector<CommandRow> FlashCommands() {
     CommandRow& row = Find(rows, name);
     row.lines = OnEachDie(row.lines, step);
   }
+  Lines& read = Find(rows, "READ_FLASH").lines;
+  read = Join({When(HasTwoDies, ReadIntoFile("dump_flash.bin"))}, read);
   CommandRow unprotect = UnprotectRow("flash");
   unprotect.when = Both(IsManaged, HasProtection);
   unprotect.lines = Join({When(HasTwoDies, SelectDie(0))}, unprotect.lines,

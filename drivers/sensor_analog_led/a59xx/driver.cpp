@@ -41,7 +41,7 @@ DriverDefinition DefineDriver() {
       Row("VERIFY_EE_READ", kPlainVerify, ee, "Verify EEPROM memory (readout method)", true),
       Row("READ_EE", read, ee, "Read EEPROM memory (readout - binary format)", false, HasShortWords),
       {"READ_EE_TEXT", 0, "read", "-f text", kReadGroup, "ee", false, "Read EEPROM memory (readout - text format)",
-       On({{"// Reads back memory (text format)"}, "read -f text"}, ee), HasShortWords},
+       Join(ReadIntoFile("dump_ee.txt"), On({{"// Reads back memory (text format)"}, "read -f text"}, ee)), HasShortWords},
       Row("READ_EE_CHKS", readChecksum, ee, checksumCaption, false, HasShortWords),
       Row("READ_EE", read, ee, "Read EEPROM memory", false, HasLongWords),
   };
