@@ -1,6 +1,7 @@
 #include "drivers/framework/controls.h"
 
 #include <algorithm>
+#include <charconv>
 
 #include "common/format.h"
 #include "common/number_text.h"
@@ -11,6 +12,19 @@ namespace qz::driver {
 const std::vector<ControlGroup> kStandardGroups = {
     {"Target I/O"}, {"Target Power Supply"}, {"Communication"}};
 
+namespace {
+
+std::string RangeError(const Device& device, const std::string& value, std::uint32_t minimum,
+                       std::uint32_t maximum) {
+  const char* range = "%u - %u";
+  if (ToLower(value).starts_with('h')) {
+    range = device.Profile().rangeText == LowerRange ? "H%x - H%x" : "H%X - H%X";
+  }
+  return "Out of range. Valid range is " + Format(range, minimum, maximum);
+}
+
+}  // namespace
+
 bool CheckRange(const Device& device, const std::string& value, std::uint32_t minimum,
                 std::uint32_t maximum, std::string& error) {
   const auto number = ParseNumberText(value);
@@ -19,11 +33,7 @@ bool CheckRange(const Device& device, const std::string& value, std::uint32_t mi
     return false;
   }
   if (*number >= minimum && *number <= maximum) return true;
-  const char* range = "%u - %u";
-  if (ToLower(value).starts_with('h')) {
-    range = device.Profile().rangeText == LowerRange ? "H%x - H%x" : "H%X - H%X";
-  }
-  error = "Out of range. Valid range is " + Format(range, minimum, maximum);
+  error = RangeError(device, value, minimum, maximum);
   return false;
 }
 
@@ -46,6 +56,23 @@ void KeepOrSelect(Device& device, std::string_view control, const std::vector<st
 ValueRule Range(Value minimum, Value maximum) {
   return Checked([=](const Device& device, const std::string& value, std::string& error) {
     return CheckRange(device, value, minimum(device), maximum(device), error);
+  });
+}
+
+ValueRule Password() {
+  return Checked([](const Device& device, const std::string& value, std::string& error) {
+    constexpr std::uint32_t kMaximum = 0xFFFFFFFF;
+    if (!CheckRange(device, value, 0, kMaximum, error)) return false;
+    const std::size_t digits = value.find_first_not_of("hH$");
+    const int base = digits == 0 ? 10 : 16;
+    std::uint32_t password = 0;
+    const char* end = value.data() + value.size();
+    if (digits != std::string::npos &&
+        std::from_chars(value.data() + digits, end, password, base).ec == std::errc()) {
+      return true;
+    }
+    error = RangeError(device, value, 0, kMaximum);
+    return false;
   });
 }
 

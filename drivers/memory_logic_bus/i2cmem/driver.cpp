@@ -19,8 +19,8 @@ DriverDefinition DefineDriver() {
   driver.controls =
       Join(MakeI2cControls({.ppsUpTime = "10", .ppsDownTime = "10"}, I2cRates("MaxBitrate")),
            AddressPins("Aux pins drive", "Aux pins value"),
-           {{"Password", "psw_cur", "Current I2C password", Range(0, 0xFFFFFFFF)},
-            {"Password", "psw_new", "New I2C password", Range(0, 0xFFFFFFFF)}});
+           {{"Password", "psw_cur", "Current I2C password", Password()},
+            {"Password", "psw_new", "New I2C password", Password()}});
 
   const CommandMemory ee{"ee", OneRange(0, "MemorySize")},
       system{"sys", OneRange(0x10000, 0, "SysMemorySize")};
