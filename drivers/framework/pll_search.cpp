@@ -4,7 +4,7 @@
 
 namespace qz::driver {
 
-PllDividers FindPllDividers(double oscillator, double target, int outputs) {
+PllDividers FindPllDividers(double oscillator, double target, int outputs, double lowest) {
   constexpr double kHighest = 100000000;
   PllDividers best;
   double bestError = 100;
@@ -13,6 +13,7 @@ PllDividers FindPllDividers(double oscillator, double target, int outputs) {
     for (int multiplier = 0; multiplier <= 62; ++multiplier) {
       const double multiplied = 2 * reference * (multiplier + 1);
       if (multiplied > kHighest) break;
+      if (multiplied < lowest) continue;
       for (int output = 0; output < outputs; ++output) {
         const double clock = multiplied / (output == 0 ? 2 : 4 * output);
         const double error = std::abs(clock - target) / target * 100;

@@ -11,7 +11,7 @@ struct PllDividers {
 };
 
 // The ones that come nearest to the target, and of several the first. `outputs`: how many values
-// the output divider has.
-PllDividers FindPllDividers(double oscillator, double target, int outputs = 31);
+// the output divider has; `lowest`: of the multiplied clock.
+PllDividers FindPllDividers(double oscillator, double target, int outputs = 31, double lowest = 0);
 
 }  // namespace qz::driver

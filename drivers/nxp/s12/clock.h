@@ -58,8 +58,9 @@ inline std::optional<DividerRegisters> FindDividers(const Device& device, std::u
     const PllDividers pll = FindPllDividers(oscillator, bus, 1);
     return DividerRegisters{pll.multiplier, pll.input};
   }
-  const PllDividers pll = FindPllDividers(oscillator, bus);
-  if (pll.multiplied < 32000000) return std::nullopt;
+  constexpr double kLowestClock = 32000000;
+  const PllDividers pll = FindPllDividers(oscillator, bus, 31, kLowestClock);
+  if (pll.multiplied < kLowestClock) return std::nullopt;
   const int synr = RangeBits(pll.multiplied, {{48e6, 0x00}, {80e6, 0x40}, {120e6, 0xC0}});
   const int refdiv =
       RangeBits(pll.reference, {{2e6, 0x00}, {6e6, 0x40}, {12e6, 0x80}, {120e6, 0xC0}});

@@ -42,23 +42,16 @@ bool Accept(Device& device) {
 }
 
 // An emulated EEPROM takes at least eight units of the data flash for each of its own.
-bool LeavesRoom(std::uint32_t dataFlash, std::uint32_t emulatedEeprom) {
-  return emulatedEeprom == 0 || (kWholeDataFlash - dataFlash) / emulatedEeprom >= 8;
+std::uint32_t MostDataFlash(const Device& device) {
+  return kWholeDataFlash - 8 * device.ConfNumber("erpart");
 }
 
 void AdjustDataFlash(Device& device) {
   const std::uint32_t emulated = device.ConfNumber("erpart");
-  std::uint32_t dataFlash = device.ConfNumber("dfpart");
+  std::uint32_t dataFlash = std::min(device.ConfNumber("dfpart"), MostDataFlash(device));
   if (emulated == 0) dataFlash = kWholeDataFlash;
   if (emulated == 1) dataFlash = std::min(dataFlash, 116u);
-  if (!LeavesRoom(dataFlash, emulated)) dataFlash = (16 - emulated) * 8;
   device.SetConf("dfpart", std::to_string(dataFlash));
-}
-
-bool CheckDataFlash(const Device& device, const std::string& value, std::string& error) {
-  return CheckRange(device, value, 0, kWholeDataFlash, error) &&
-         (LeavesRoom(*ParseNumberText(value), device.ConfNumber("erpart")) ||
-          CheckChoice({}, value, error));
 }
 
 std::vector<std::string> BufferMappings(const Device& device) {
@@ -87,7 +80,7 @@ std::vector<Control> Controls() {
       {special, "data_source_layout", "Buffer Mapping", OneOfOrFirst(BufferMappings)},
       {special, "margin_verify", "Margin verify", OneOf({"disable", "enable"}), "enable", {}, {}, Not(KeyIs("Mod_CPU_ID", {2, 7}))},
       {special, "erpart", "Emulated EEPROM partition", Range(0, 16), Preset("erpart"), {}, AdjustDataFlash, hasEverything},
-      {special, "dfpart", "Data Flash (D-Flash) partition", Checked(CheckDataFlash), Preset("dfpart"), {}, {}, hasEverything},
+      {special, "dfpart", "Data Flash (D-Flash) partition", Range(0, MostDataFlash), Preset("dfpart"), {}, {}, hasEverything},
   });
   // clang-format on
 }
