@@ -34,7 +34,7 @@ class SectionReader {
 };
 
 void SetNone(char type, const std::string& name, Device& device) {
-  if (type == 'S' || type == 'A') {
+  if (type == 'S' || type == 'K' || type == 'A') {
     device.Set(name, std::string());
   } else {
     device.Set(name, 0);
@@ -46,6 +46,10 @@ bool ReadKey(char type, const std::string& name, Device& device) {
   const std::string value = reader.Text(name);
   if (reader.Failed()) return false;
   switch (type) {
+    case 'K':
+      if (value.size() > 8) return false;
+      device.Set(name, value);
+      break;
     case 'S':
     case 'A':
       device.Set(name, value);

@@ -9,9 +9,10 @@
 
 namespace qz::driver {
 
-// Keys of one type letter: 'S' text, 'L' 32-bit, 'W' 16-bit and 'B' 8-bit number, 'X'
-// hexadecimal number as "0x1F" or "1F", 'F' 1 for "True" and else 0, 'C' the code of the first
-// character, 'A' list of bytes (kept as text: see ListByte).
+// Keys of one type letter: 'S' text, 'K' text of at most eight characters (the file of a
+// programming kernel, whose setting line has no room for more), 'L' 32-bit, 'W' 16-bit and 'B'
+// 8-bit number, 'X' hexadecimal number as "0x1F" or "1F", 'F' 1 for "True" and else 0, 'C' the code
+// of the first character, 'A' list of bytes (kept as text: see ListByte).
 struct Keys {
   char type = 'L';
   std::vector<std::string> names;

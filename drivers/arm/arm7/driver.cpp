@@ -112,6 +112,7 @@ std::vector<Control> Controls() {
 
 // Where the user says that it is, also with a size of 0.
 std::vector<SectorRange> ExternalRange(const Device& device) {
+  if (kHasNoExternalMemory(device)) return {{0, 0, 0u - 1}};
   const std::uint32_t start = device.ConfNumber("extmem1_addr");
   return {{start, start, start + device.ConfNumber("extmem1_size") - 1}};
 }
@@ -159,7 +160,7 @@ DriverDefinition DefineDriver() {
   driver.keys = {{'L', {"ID", "DescManufacturer", "DescFamily", "RegJTAG_ID", "RegJTAG_ID_MASK"}},
                  {'S', {"DeviceCode", "Manufacturer", "FamilyName"}},
                  {'L', {"Mod_CPU_ID", "Mod_CLOCK_ID"}},
-                 {'S', {"PKC_Filename", "PKC2_Filename"}},
+                 {'K', {"PKC_Filename", "PKC2_Filename"}},
                  {'L', KernelKeys("PKC")},
                  {'L', KernelKeys("PKC2")},
                  {'L', {"VddMin", "VddMax", "VddDef", "CpuFreqMax", "N_EXTMEM"}},

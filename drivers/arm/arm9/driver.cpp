@@ -28,7 +28,7 @@ DriverDefinition DefineDriver() {
   DriverDefinition driver;
   driver.keys = {{'L', {"ID", "Mod_CPU_ID", "JTAG_ID", "JTAG_ID_Mask"}},
                  {'S', {"DeviceCode", "Manufacturer", "FamilyName"}},
-                 {'S', {"PKC_Filename", "PKC2_Filename"}},
+                 {'K', {"PKC_Filename", "PKC2_Filename"}},
                  {'L', KernelKeys("PKC"), HasKernel("PKC_Filename")},
                  {'L', KernelKeys("PKC2"), HasKernel("PKC2_Filename")},
                  {'W', {"VddMin", "VddMax", "VddDef", "CpuFreqMax"}}};

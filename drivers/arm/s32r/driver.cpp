@@ -25,7 +25,8 @@ DriverDefinition DefineDriver() {
                           {"DevPAR_JTAG_Freq_Entry", "DevPAR_JTAG_Freq_Max", "DevPAR_JTAG_Freq_Min",
                            "DevPAR_JTAG_Freq_Def", "DevPAR_JTAG_INSTR_ACCESS_AUX_TAP_ONCE",
                            "DevPAR_CPU_FREQ_MAX", "C_OSC_ID"}),
-           {{'S', {"CORE_NAME", "CORE_ARCHITECTURE_TYPE", "CORE_NEXUS_VERSION"}}});
+           {{'K', {"PKC_Filename"}},
+            {'S', {"CORE_NAME", "CORE_ARCHITECTURE_TYPE", "CORE_NEXUS_VERSION"}}});
   driver.memories = {.slots = MemoryKeys::UsedUntilMemN};
   driver.accept = KeyIs("DrvOP_ID", {0x100});
 

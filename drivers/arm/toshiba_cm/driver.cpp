@@ -22,6 +22,7 @@ DriverDefinition DefineDriver() {
       "reset: use the RESET line\nhotplug: not use and not drive the RESET line\n"
       "por: drive the PPS and RESET lines to perform a power on reset";
   DriverDefinition driver = ClockedFlashDriver(controls);
+  driver.keys.push_back({'K', {"PKC_Filename"}});
   driver.accept = KeyIs("DrvOP_ID", {0x100, 0x200});
   driver.answers.groups.front().runs = FlashRuns;
   return driver;
