@@ -25,13 +25,13 @@ const std::vector<RemappedMemory> kMemories = {
 
 std::vector<RequirementsLine> RequirementsLines() {
   std::vector<RequirementsLine> lines = {
-      {"Remapping:         none\t\t\tmplab\t\t\tcpu_data_space", {}, Not(kIsFixed)}};
+      {"Remapping:         none\t\t\tmplab\t\t\tcpu_data_space", {}, kCanRemap}};
   for (const auto& [title, none, mplab, cpuDataSpace, length] : kMemories) {
     const std::string padded = title + std::string(12 - title.size(), ' ');
     lines.push_back({"Buffer " + padded + "%08X-%08X\t%08X-%08X\t%08X-%08X",
                      Join(FirstAndLast(none, length), FirstAndLast(mplab, length),
                           FirstAndLast(cpuDataSpace, length)),
-                     Not(kIsFixed)});
+                     kCanRemap});
     lines.push_back(
         {"Buffer " + padded + "        %08X-%08X", FirstAndLast(mplab, length), kIsFixed});
   }
@@ -65,7 +65,9 @@ DriverDefinition DefineDriver() {
                         .clockFrequencyCaption = kSxL04Frequency,
                         .clockMin = 100000,
                         .protocols = {"updi"}});
-  driver.accept = [](const Device& device) { return device["Updiclksel"] <= 1; };
+  driver.accept = [](const Device& device) {
+    return device["Updiclksel"] <= 1 && (kCanRemap(device) || kIsFixed(device));
+  };
   driver.groups.push_back({.name = "Advanced Options", .when = kCanRemap});
   driver.controls =
       Join(driver.controls,

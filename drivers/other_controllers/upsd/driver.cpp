@@ -13,7 +13,8 @@ DriverDefinition DefineDriver() {
                                             .clockDrive = kClockTwo,
                                             .protocols = {"JTAG"},
                                             .entryModes = {"reset"}}),
-          .commands = {PowerOnRow("flash"), ConnectRow("flash"), EraseAllRow("flash")},
+          .commands = {PowerOnRow("flash"), ConnectRow("flash"),
+                       EraseAllRow("flash", "Unprotect and Erase FLASH memory", false)},
           .settingsAreKnown = false};
 }
 
