@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "app/core/drivers/programming_commands.h"
@@ -104,20 +105,41 @@ class RoundTrip : public testing::TestWithParam<std::string> {
     return AcceptSettings(settings);
   }
 
-  std::ptrdiff_t CountCommands(const Project& project) {
-    return std::ranges::count_if(WriteProjectScript(project, drivers_, ""),
-                                 [](const std::string& line) { return line.starts_with('#'); });
+  // Every result that was read has a place of its own, in the volatile memory or in a file.
+  void ExpectResultsStay(const Project& project) {
+    struct Result {
+      std::uint32_t start, end;
+      std::string line;
+    };
+    std::map<std::string, std::vector<Result>> destinations;
+    // A driver that writes all lines itself may leave it at the programmer's own file.
+    std::string destination = project.areas.empty() ? "dump.bin" : "";
+    bool continued = false;  // a checksum that begins with the last result
+    for (const std::string& line : WriteProjectScript(project, drivers_, "")) {
+      if (line.starts_with("#data -o set -c in")) continued = line.ends_with("volatile");
+      if (line.starts_with("#data -o set -c out")) {
+        destination = line.ends_with("volatile") ? "volatile" : GetOptionValue(line, "-f").value();
+      }
+      if (!line.starts_with("#prog -o cmd -c read ")) continue;
+      ASSERT_NE(destination, "") << "goes where the last read went: " << line;
+      const auto number = [&](const char* option) {
+        return ParseNumberText(GetOptionValue(line, option).value_or("0")).value();
+      };
+      const bool checksum = line.find(" -v c") != std::string::npos;
+      const std::uint32_t start = number("-s"), end = start + (checksum ? 4 : number("-l"));
+      ASSERT_TRUE(destination != "volatile" || end <= kVolatileSize) << line;
+      std::vector<Result>& results = destinations[destination];
+      for (const Result& other : results) {
+        ASSERT_TRUE(continued || end <= other.start || other.end <= start)
+            << destination << ": " << line << " overwrites the result of " << other.line;
+      }
+      results.push_back({start, end, line});
+    }
   }
 
-  void ExpectResultsFitTheVolatileMemory(const Project& project) {
-    bool toVolatile = false;
-    for (const std::string& text : WriteProjectScript(project, drivers_, "")) {
-      for (const std::string_view line : Split(text, '\n')) {
-        if (line.starts_with("#data -o set -c out")) toVolatile = line.ends_with("volatile");
-        if (!toVolatile || !line.starts_with("#prog -o cmd -c read")) continue;
-        const std::string source = GetOptionValue(line, "-s").value_or("0");
-        EXPECT_LT(ParseNumberText(source).value(), kVolatileSize) << line;
-      }
+  void ChooseReads(const std::vector<std::string>& commands) {
+    for (const std::string& name : commands) {
+      drivers_.ProgCmdSetCheck(name, name.find("READ") != std::string::npos);
     }
   }
 
@@ -140,8 +162,8 @@ TEST_P(RoundTrip, FirstDeviceOfEachCommandTable) {
     ASSERT_FALSE(commands.empty());
     Project project = NewProject(target);
     if (!tables.insert(commands).second) {
-      Choose(commands);
-      ExpectResultsFitTheVolatileMemory(project);
+      ChooseReads(commands);
+      ExpectResultsStay(project);
       continue;
     }
     ExpectValuesFitALine();
@@ -155,13 +177,16 @@ TEST_P(RoundTrip, FirstDeviceOfEachCommandTable) {
 
     SetImageFile(project, (folder_ / "images" / "a.qzi").string(), folder_);
     Choose(commands, "none");
-    const auto disconnection = CountCommands(project);
+    const auto disconnection = WriteProjectScript(project, drivers_, "").size();
     for (const std::string& name : commands) {
       Choose(commands, name);
-      EXPECT_GT(CountCommands(project), disconnection) << name << " writes no command";
+      // For a memory that the device lacks there is at least a comment.
+      EXPECT_GT(WriteProjectScript(project, drivers_, "").size(), disconnection) << name;
+      ExpectResultsStay(project);
     }
+    ChooseReads(commands);
+    ExpectResultsStay(project);
     Choose(commands);
-    ExpectResultsFitTheVolatileMemory(project);
     ASSERT_NO_FATAL_FAILURE(SaveOpenSave(project));
 
     project.areas = WithOwnRanges(project.areas);
