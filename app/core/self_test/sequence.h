@@ -75,7 +75,7 @@ constexpr Step ReadBits(const char* command, std::uint32_t mask, std::uint32_t l
 constexpr Step OthersOff(const char* message) {
   return {.verb = Verb::OthersOff, .message = message, .high = 2000};
 }
-constexpr Step Output(IspLine line) {
+constexpr Step Drive(IspLine line) {
   return {.verb = Verb::SetOutput, .line = line, .value = 1};
 }
 constexpr Step Release(IspLine line) {
