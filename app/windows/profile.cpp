@@ -35,4 +35,11 @@ void Profile::SetNumber(const std::string& section, const std::string& key, int 
   settings_.setValue(Name(section, key), value);
 }
 
+// A QSettings keeps its first error for good: another one on the same file tells how it is now.
+bool Profile::Store() {
+  QSettings now(settings_.organizationName(), settings_.applicationName());
+  now.sync();
+  return now.status() == QSettings::NoError;
+}
+
 }  // namespace qz

@@ -17,6 +17,7 @@ class Profile : public SettingsStore {
   void SetText(const std::string& section, const std::string& key,
                const std::string& value) override;
   void SetNumber(const std::string& section, const std::string& key, int value) override;
+  bool Store() override;
 
  private:
   QSettings settings_;

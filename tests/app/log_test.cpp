@@ -84,6 +84,14 @@ TEST(Log, WritesWhatTheSettingsAskFor) {
   EXPECT_TRUE(std::filesystem::exists(folder.Path()));
 }
 
+TEST(Log, LineBehindACutOneStandsAlone) {
+  const TestFolder folder;
+  ASSERT_TRUE(WriteFile(folder / "log.txt", "first\r\ncut off"));
+  EXPECT_TRUE(AppendToFile(folder / "log.txt", "next") && AppendToFile(folder / "new.txt", "a"));
+  EXPECT_EQ(ReadFile(folder / "log.txt"), "first\r\ncut off\r\nnext\r\n");
+  EXPECT_EQ(ReadFile(folder / "new.txt"), "a\r\n");
+}
+
 TEST(Log, HidesPasswords) {
   EXPECT_EQ(HidePasswords("#sys -o set -p protection --password secret --enable yes"),
             "#sys -o set -p protection --password **** --enable yes");

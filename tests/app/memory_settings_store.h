@@ -26,6 +26,9 @@ class MemorySettingsStore : public SettingsStore {
   void SetNumber(const std::string& section, const std::string& key, int value) override {
     SetText(section, key, std::to_string(value));
   }
+  bool Store() override { return canStore; }
+
+  bool canStore = true;
 
  private:
   std::map<std::pair<std::string, std::string>, std::string> values_;

@@ -1,8 +1,8 @@
 #include "app/core/log/log.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <ctime>
-#include <fstream>
 
 #include "common/files.h"
 #include "common/format.h"
@@ -19,13 +19,19 @@ std::string LogTime() {
 }
 
 bool AppendToFile(const std::filesystem::path& path, const std::string& line) {
-  std::ofstream file(path, std::ios::binary | std::ios::app);
+  const FilePointer file(std::fopen(path.c_str(), "a+b"));
+  if (!file) return false;
+  std::string text;
+  // A full disk may have cut the last line.
+  if (std::fseek(file.get(), -1, SEEK_END) == 0 && std::fgetc(file.get()) != '\n') text = "\r\n";
+  std::fseek(file.get(), 0, SEEK_END);
   for (const char c : line) {
-    if (c == '\n') file << '\r';
-    if (c != '\r') file << c;
+    if (c == '\n') text += '\r';
+    if (c != '\r') text += c;
   }
-  file << "\r\n";
-  return static_cast<bool>(file.flush());
+  text += "\r\n";
+  return std::fwrite(text.data(), 1, text.size(), file.get()) == text.size() &&
+         std::fflush(file.get()) == 0;
 }
 
 std::string HidePasswords(const std::string& command) {

@@ -14,6 +14,8 @@ class SettingsStore {
   virtual void SetText(const std::string& section, const std::string& key,
                        const std::string& value) = 0;
   virtual void SetNumber(const std::string& section, const std::string& key, int value) = 0;
+  // Whether what was set outlasts the program.
+  virtual bool Store() = 0;
 };
 
 }  // namespace qz
