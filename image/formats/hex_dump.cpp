@@ -1,9 +1,34 @@
+#include <algorithm>
+#include <array>
 #include <vector>
 
+#include "common/number_text.h"
 #include "image/formats/fields.h"
 #include "image/formats/readers.h"
 
 namespace qz {
+namespace {
+
+// HexDigit of every character, as large files are made of them.
+constexpr std::array<std::uint8_t, 256> kDigits = [] {
+  std::array<std::uint8_t, 256> digits{};
+  for (unsigned c = 0; c < digits.size(); ++c)
+    digits[c] = static_cast<std::uint8_t>(HexDigit(static_cast<char>(c)));
+  return digits;
+}();
+
+// Takes the words of two digits that the line begins with: all of them, in most lines.
+void TakeBytes(std::string_view& line, std::vector<std::uint8_t>& data) {
+  while (line.size() >= 2 && (line.size() == 2 || line[2] == ' ')) {
+    const unsigned high = kDigits[static_cast<std::uint8_t>(line[0])];
+    const unsigned low = kDigits[static_cast<std::uint8_t>(line[1])];
+    if ((high | low) >= kNoDigit) return;
+    data.push_back(static_cast<std::uint8_t>(high << 4 | low));
+    line.remove_prefix(std::min<std::size_t>(3, line.size()));
+  }
+}
+
+}  // namespace
 
 // Lines of an address and the bytes there. "??" is a byte that only the programmer knows, as our
 // own dumps write it: it adds nothing, but keeps its address.
@@ -15,7 +40,10 @@ bool ReadHexDumpFile(SourceFile& file) {
     auto address = LeadingHexNumber(TakeWord(line));
     if (!address) return file.FailRecord();
     data.clear();
-    for (std::string_view word; !(word = TakeWord(line)).empty();) {
+    for (;;) {
+      TakeBytes(line, data);
+      const std::string_view word = TakeWord(line);
+      if (word.empty()) break;
       if (const auto value = LeadingHexNumber(word)) {
         data.push_back(static_cast<std::uint8_t>(*value));
       } else if (word == "??") {
