@@ -9,8 +9,9 @@ DriverDefinition DefineDriver() {
                                                   .clockFrequencyCaption = kSxL04Frequency,
                                                   .clockMin = 100000,
                                                   .protocols = {"jtag", "SpyBiWire"}});
-  // Some devices are faster, but which ones is not known.
-  driver.controls.push_back(BitrateList({"2000000", "1000000", "500000"}));
+  // Some devices only take the last three. Which ones is not known, so all begin with their first.
+  driver.controls.push_back(
+      BitrateList({"10000000", "8000000", "5000000", "2000000", "1000000", "500000"}, "2000000"));
 
   // The test needs the supply switched off and on.
   driver.commands.push_back(

@@ -17,18 +17,20 @@ DriverDefinition DefineDriver() {
   InsertAfter(driver.controls, "protocol",
               BitrateList({"2000000", "1500000", "1000000", "500000", "100000"}));
 
-  driver.commands =
-      Join(driver.commands, UsualRows("FLASH", {"flash", kUnknownRanges}, "FLASH memory"),
-           UsualRows("CFG", {"cfg", kUnknownRanges}, "Configuration bits"),
-           UsualRows("LB", {"lockbits", kUnknownRanges}, "Lock bits"));
-  driver.answers.groups = {{.name = "flash"}, {.name = "lockbits"}};
+  constexpr std::uint32_t kConfigurationInImage = 0x820000, kLockInImage = 0x830000;
+  const Value flashSize = Length("Flash_Start", "Flash_End");
+  const CommandMemory flash{"flash", OneRange(0, "Flash_Start", flashSize)};
+  driver.commands = Join(driver.commands, UsualRows("FLASH", flash, "FLASH memory"),
+                         UsualRows("CFG", {"cfg", kUnknownRanges}, "Configuration bits"),
+                         UsualRows("LB", {"lockbits", kUnknownRanges}, "Lock bits"));
+  driver.answers.groups = {GroupInImage(flash),
+                           {.name = "lockbits", .sourceAddress = HexText(kLockInImage)}};
   driver.answers.commandLines = false;
 
   driver.requirements.lines = {
-      {"Buffer Flash:                   h%08X-h%08X",
-       FirstAndLast(0, Length("Flash_Start", "Flash_End"))},
-      {"Buffer Configuration bits:      h%08X-h%08X", FirstAndLast(0x820000, 1)},
-      {"Buffer Lock bits:               h%08X-h%08X", FirstAndLast(0x830000, 1)}};
+      {"Buffer Flash:                   h%08X-h%08X", FirstAndLast(0, flashSize)},
+      {"Buffer Configuration bits:      h%08X-h%08X", FirstAndLast(kConfigurationInImage, 1)},
+      {"Buffer Lock bits:               h%08X-h%08X", FirstAndLast(kLockInImage, 1)}};
   return driver;
 }
 

@@ -2,12 +2,21 @@
 #include "drivers/microchip_atmel/pic.h"
 
 namespace qz::driver {
+namespace {
+
+// Devices with a range of its own tell where this memory is.
+std::vector<SectorRange> ConfigurationRanges(const Device& device) {
+  const bool isTold = HasRange("cfgwormmem")(device);
+  return (isTold ? PicMemory("cfg", "cfgwormmem").ranges : kUnknownRanges)(device);
+}
+
+}  // namespace
 
 DriverDefinition DefineDriver() {
   DriverDefinition driver =
       IncompleteDriver({PicMemoryKeys({"cfgwormmem", "eedata"})},
                        {.resetDrive = false, .clockMin = 100000, .protocols = kUnknownChoices});
-  const CommandMemory configuration{"cfg", kUnknownRanges}, userId{"id", kUnknownRanges};
+  const CommandMemory configuration{"cfg", ConfigurationRanges}, userId{"id", kUnknownRanges};
   driver.commands =
       Join(driver.commands, {EraseChipRow()}, UsualRows("FLASH", kPicFlash, "FLASH memory"),
            UsualRows("ID", userId, "User ID"), EepromRows({}),

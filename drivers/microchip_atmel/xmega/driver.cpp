@@ -12,8 +12,10 @@ DriverDefinition DefineDriver() {
   driver.controls.push_back(
       BitrateList({"10000000", "8000000", "6000000", "4000000", "2000000", "1000000"}, "4000000"));
 
-  constexpr std::uint32_t kFuses = 0x22000, kLock = 0x22007;
-  driver.answers.groups = {{.name = "flash"},
+  constexpr std::uint32_t kFlash = 0x800000, kFuses = 0x22000, kLock = 0x22007;
+  const CommandMemory flash{"flash", OneRange("Flash_Start", Value("Flash_Start", kFlash),
+                                              Length("Flash_Start", "Flash_End"))};
+  driver.answers.groups = {GroupInImage(flash, {}, "16"),
                            {.name = "fusebits", .sourceAddress = HexText(kFuses)},
                            {.name = "lockbits", .sourceAddress = HexText(kLock)}};
 
@@ -22,10 +24,9 @@ DriverDefinition DefineDriver() {
     return FirstAndLast(Twice(first), Twice(Length(first, last)));
   };
   driver.requirements.lines = {
-      {"Device Application Flash (16-bit addr): %08X-%08X",
-       {0x800000, Value("Flash_End", 0x800000)}},
+      {"Device Application Flash (16-bit addr): %08X-%08X", {kFlash, Value("Flash_End", kFlash)}},
       {"Device Bootloader Flash (16-bit addr):  %08X-%08X",
-       {Value("Boot_Start", 0x800000), Value("Boot_End", 0x800000)}},
+       {Value("Boot_Start", kFlash), Value("Boot_End", kFlash)}},
       {"Device EEPROM (8-bit addr):             %08X-%08X", FirstAndLast(0x8C0000, eepromSize)},
       {"Buffer Application Flash (8-bit addr):  %08X-%08X", inBytes("Flash_Start", "Flash_End")},
       {"Buffer Bootloader Flash (8-bit addr):   %08X-%08X", inBytes("Boot_Start", "Boot_End")},

@@ -11,9 +11,10 @@ DriverDefinition DefineDriver() {
                         .clockFrequencyCaption = kSxL04Frequency,
                         .clockDefault = "12500000",
                         .protocols = {"C2"}});
-  driver.controls =
-      Join(driver.controls, {OneValue("c2d_pullup", "enable"), OneValue("c2ck_pullup", "enable"),
-                             OneValue("c2ck_freq", "6000000")});
+  driver.controls = Join(driver.controls, {OneValue("c2d_pullup", "enable"),
+                                           OneValue("c2ck_pullup", "enable"),
+                                           {kCommunication, "c2ck_freq", "c2ck_freq",
+                                            Range(kUnknownNumber, kUnknownNumber), "6000000"}});
 
   const Condition secured = KeyIs("FamilyCode", {2});
   const Condition hasSecurity = Not(KeyIs("CodeSecurityMemorySize", {0}));
