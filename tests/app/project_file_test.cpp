@@ -109,6 +109,24 @@ TEST_F(ProjectFileTest, LoadFillsTheProject) {
   EXPECT_TRUE(drivers_.ProgCmdGetCheck("LOCK").value());
 }
 
+TEST_F(ProjectFileTest, IndentedLinesMeanTheSame) {
+  const std::string plain = ReadFile(kProjects / "testarea.qzp").value();
+  std::string file;
+  for (const std::string_view line : Split(plain, '\n')) {
+    if (line.starts_with(kCheckLine)) break;
+    file.append(file.size() % 2 ? "  " : "\t").append(line).append("\n");
+  }
+  file += std::string(kCheckLine) + std::to_string(ProjectChecksum(file));
+  const Project project = Load(file);
+  EXPECT_THAT(ui_.messages, ElementsAre());
+  EXPECT_FALSE(project.wizardDisabled);
+  EXPECT_EQ(project.driverModule, "tgt_testarea.qzd");
+  EXPECT_EQ(project.imagePath, (folder_ / "images" / "fw.qzi").string());
+  EXPECT_EQ(project.runTime, 2500u);
+  EXPECT_THAT(project.steps, testing::Each(true));
+  EXPECT_THAT(project.areas[0].Step(AreaStep::Erase).sectors, ElementsAre(6, 1));
+}
+
 TEST_F(ProjectFileTest, OnlyCheckLinesStayOutOfTheSum) {
   const std::string file = ReadFile(kProjects / "testplain.qzp").value();
   EXPECT_EQ(ProjectChecksum(file), StoredProjectChecksum(file));

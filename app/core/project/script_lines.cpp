@@ -24,6 +24,10 @@ std::size_t FindOption(std::string_view line, std::string_view option) {
 
 }  // namespace
 
+std::string_view WithoutIndent(std::string_view line) {
+  return line.substr(std::min(line.find_first_not_of(" \t"), line.size()));
+}
+
 std::optional<std::string> GetOptionValue(std::string_view line, std::string_view option) {
   const std::size_t end = FindOption(line, option);
   if (end == std::string_view::npos) return std::nullopt;

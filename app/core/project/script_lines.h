@@ -31,6 +31,9 @@ inline constexpr std::string_view kDisplayDeviceTag = "DEVII";
 inline constexpr std::string_view kSocketAdapterTag = "SA";
 inline constexpr std::string_view kCheckLine = "/! -W CHK: ";
 
+// Users indent the lines of a project; the programmer doesn't mind.
+std::string_view WithoutIndent(std::string_view line);
+
 // The value of an option such as "-l": up to the next blank, or to the closing bracket or quote
 // when it begins with one; these belong to the value. Nothing when the line has no such option.
 std::optional<std::string> GetOptionValue(std::string_view line, std::string_view option);

@@ -136,7 +136,8 @@ void ScriptReader::SetAreaStep(const std::string& line) {
 }  // namespace
 
 void ReadProjectLines(Project& project, const std::filesystem::path& workspace) {
-  for (const std::string& line : project.lines) {
+  for (const std::string_view text : project.lines) {
+    const std::string_view line = WithoutIndent(text);
     if (StartsWithIgnoreCase(line, kLoadLine)) {
       const std::string module = GetOptionValue(line, "-l").value_or("");
       project.driverModule = LastPathComponent(module);
@@ -176,7 +177,7 @@ void ReadProjectScript(Project& project, DriverHost& drivers,
   int number = 0;
   for (const std::string& line : project.lines) {
     ++number;
-    if (!reader.Read(line)) {
+    if (!reader.Read(std::string(WithoutIndent(line)))) {
       throw ProjectError(Format("Project loading error on line %d\n%s", number, line));
     }
   }

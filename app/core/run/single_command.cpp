@@ -43,7 +43,7 @@ std::string KeepSingleCommand(std::string_view file, ProjectStep step) {
                                    kProjectStepKeywords[static_cast<std::size_t>(step)]};
   std::string result;
   for (const std::string_view line : Split(file, '\n')) {
-    const std::string_view command = Trim(line);
+    const std::string_view command = WithoutIndent(line);
     const bool keep =
         !command.starts_with(kCommandLine) || std::ranges::any_of(kept, [&](std::string_view word) {
           return command.starts_with(std::string(kCommandLine) + " -c " + std::string(word));
