@@ -91,7 +91,8 @@ bool HardwareTest::TestSite(const TestedSite& site) {
   };
   const auto ok = read("#test -o get -a h90000011");
   const auto error = read("#test -o get -a h90000012");
-  const bool known = ok && error;
+  // Only a gang programmer has outputs of other sites to keep.
+  const bool known = (ok && error) || site.hardware != Hardware::Gang;
   const bool small = site.hardware == Hardware::Small;
   const bool passed =
       known && RunSequence(small ? kTestMicroSite : kTestProgrammingSite, site, registers_, view_);
@@ -131,11 +132,16 @@ bool HardwareTest::TestLowLevelInterface(const TestedSite& site) {
 }
 
 void HardwareTest::Send(const std::string& command) {
+  if (!registers_.IsLinked()) return;  // what got no answer is in the report
   if (!registers_.WriteRegister(command)) Report(registers_.LastTestCommand());
 }
 
+// One unanswered command, before or here, must not leave the board under power.
 void HardwareTest::ResetHardware() {
-  RunSequence(kResetTestHardware, {}, registers_, view_);
+  for (int tries = registers_.IsLinked() ? 2 : 1; tries > 0; --tries) {
+    registers_.TryAgain();
+    if (RunSequence(kResetTestHardware, {}, registers_, view_) || registers_.IsLinked()) return;
+  }
 }
 
 void HardwareTest::ClearIndicators() {
