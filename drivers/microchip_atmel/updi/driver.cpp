@@ -38,12 +38,14 @@ std::vector<RequirementsLine> RequirementsLines() {
   return lines;
 }
 
-Text SourceAddress(std::size_t memory) {
-  return HexText([&place = kMemories[memory]](const Device& device) {
+// The device itself has its memories in the processor's data space.
+CommandMemory MemoryOf(const char* word, const RemappedMemory& memory) {
+  const Value inImage = [&memory](const Device& device) {
     const std::string remapping = kCanRemap(device) ? device.Conf("remapping") : "mplab";
-    if (EqualsIgnoreCase(remapping, "none")) return place.none(device);
-    return (EqualsIgnoreCase(remapping, "mplab") ? place.mplab : place.cpuDataSpace)(device);
-  });
+    if (EqualsIgnoreCase(remapping, "none")) return memory.none(device);
+    return (EqualsIgnoreCase(remapping, "mplab") ? memory.mplab : memory.cpuDataSpace)(device);
+  };
+  return {word, OneRange(inImage, memory.cpuDataSpace, memory.length)};
 }
 
 std::vector<std::string> Bitrates(const Device& device) {
@@ -81,11 +83,10 @@ DriverDefinition DefineDriver() {
              .initial = "mplab",
              .when = kCanRemap}});
 
-  driver.commands.push_back(
-      Row("READ_FLASH", kRead, {"flash", kUnknownRanges}, "Read FLASH memory", false, kCanRemap));
-  driver.answers.groups = {{.name = "flash", .sourceAddress = SourceAddress(0)},
-                           {.name = "fusebits", .sourceAddress = SourceAddress(3)},
-                           {.name = "lockbits", .sourceAddress = SourceAddress(4)}};
+  const CommandMemory flash = MemoryOf("flash", kMemories[0]);
+  driver.commands.push_back(Row("READ_FLASH", kRead, flash, "Read FLASH memory", false, kCanRemap));
+  driver.answers.groups = {GroupInImage(flash), GroupInImage(MemoryOf("fusebits", kMemories[3])),
+                           GroupInImage(MemoryOf("lockbits", kMemories[4]))};
   driver.answers.commandLines = false;
   driver.requirements.lines = RequirementsLines();
   return driver;
