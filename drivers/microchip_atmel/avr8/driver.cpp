@@ -75,6 +75,7 @@ DriverDefinition DefineDriver() {
            UsualRows("FB", {"fusebits", kUnknownRanges}, "Fuse Bytes"),
            UsualRows("LB", {"lockbits", kUnknownRanges}, "Lock Byte"),
            {{.name = "CALIBRATE",
+             .hostWrites = 1,
              .keyword = "calibrate",
              .option = "-",
              .operations = kEveryGroup,
