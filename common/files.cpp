@@ -223,6 +223,14 @@ std::optional<fs::path> FindIgnoringCase(const fs::path& folder, std::string_vie
   return found;
 }
 
+bool LiesIn(const fs::path& file, const fs::path& folder) {
+  std::error_code error;
+  const fs::path realFolder = fs::canonical(folder, error);
+  if (error) return false;
+  const fs::path place = fs::canonical(file, error).lexically_relative(realFolder);
+  return !place.empty() && *place.begin() != "..";
+}
+
 std::string_view LastPathComponent(std::string_view path) {
   return path.substr(path.find_last_of("/\\") + 1);
 }

@@ -64,6 +64,9 @@ void UseLargePages(void* buffer, std::size_t size);
 std::optional<std::filesystem::path> FindIgnoringCase(const std::filesystem::path& folder,
                                                       std::string_view name);
 
+// Whether an existing file lies in the folder or deeper in it, behind links and "..".
+bool LiesIn(const std::filesystem::path& file, const std::filesystem::path& folder);
+
 // The text after the last "/" or "\".
 std::string_view LastPathComponent(std::string_view path);
 
