@@ -7,13 +7,14 @@
 #include "common/files.h"
 #include "common/format.h"
 #include "common/text.h"
-#include "common/windows/busy.h"
 #include "common/windows/number_fields.h"
 #include "common/windows/qt_text.h"
 #include "common/windows/style.h"
 #include "image/core/image_context.h"
+#include "image/core/writers.h"
 #include "image/formats/format_table.h"
 #include "image/windows/file_dialog.h"
+#include "image/windows/progress_scope.h"
 #include "image/windows/range_dialogs.h"
 #include "image/windows/record_dialog.h"
 #include "ui_creation_dialog.h"
@@ -93,7 +94,7 @@ CFFMdlg::CFFMdlg(ImageContext& context, const std::string& recipe, const std::st
   // First, so that no failing item leaves the output file of an earlier recipe here.
   context_.ReadOutputGroup(recipe);
   {
-    BusyScope busy;
+    const ProgressScope progress(context_, parent);
     if (!context_.ParseImageRecipe(recipe)) context_.FreeAllItems();
   }
   ui_->fileName->setText(ToQString(settings.fileOut));
@@ -207,7 +208,7 @@ void CFFMdlg::AddFile() {
   CAddFileDlg dialog(lastFormat, this);
   if (dialog.exec() != QDialog::Accepted) return;
   lastFormat = dialog.FormatCode();
-  BusyScope busy;
+  const ProgressScope progress(context_, this);
   context_.LoadSourceFile(dialog.FormatCode(), dialog.Path());
 }
 
@@ -254,7 +255,26 @@ void CFFMdlg::Browse() {
     return;
   }
   ui_->fileName->setText(path);
+  picked_ = true;
   RefreshOutputSettings();
+}
+
+// The recipe may come from somebody else and name any file of the user.
+bool CFFMdlg::MayReplace(const OutputOptions& options) {
+  std::vector<std::string> files = {options.path};
+  if (options.report) files.push_back(ReportPath(options.path));
+  for (const std::string& file : files) {
+    const std::filesystem::path path = PathFromUtf8(file);
+    std::error_code error;
+    if (picked_ || !std::filesystem::exists(path, error) ||
+        LiesIn(path, PathFromUtf8(context_.defaultImagePath)))
+      continue;
+    const QString question = ToQString(file) + " already exists.\nDo you want to replace it?";
+    if (QMessageBox::warning(this, windowTitle(), question, QMessageBox::Yes | QMessageBox::No,
+                             QMessageBox::No) != QMessageBox::Yes)
+      return false;
+  }
+  return true;
 }
 
 void CFFMdlg::accept() {
@@ -265,8 +285,9 @@ void CFFMdlg::accept() {
   options.path = context_.settings.fileOut;
   options.fillMode = ui_->fillMode->isChecked();
   options.report = ui_->report->isChecked();
+  if (!MayReplace(options)) return;
   {
-    BusyScope busy;
+    const ProgressScope progress(context_, this);
     if (!context_.GenerateOutput(options)) return;
   }
   recipe_ = context_.BuildImageRecipe();

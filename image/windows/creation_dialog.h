@@ -39,10 +39,12 @@ class CFFMdlg : public QDialog {
   void RefreshItemList();
   void RefreshOutputSettings();
   bool ReadFillByte(std::uint8_t& fillByte);
+  bool MayReplace(const OutputOptions& options);
   DATAITEM* SelectedItem() const;
 
   ImageContext& context_;
   std::string recipe_;
+  bool picked_ = false;  // the output file, here, where replacing one was confirmed
   std::unique_ptr<Ui::CreationDialog> ui_;
 };
 

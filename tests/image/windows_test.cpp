@@ -5,6 +5,7 @@
 #include <QDialogButtonBox>
 #include <QLineEdit>
 #include <QPlainTextEdit>
+#include <QProgressDialog>
 #include <QRadioButton>
 #include <QTableWidget>
 #include <filesystem>
@@ -14,6 +15,7 @@
 #include "image/core/image_context.h"
 #include "image/windows/creation_dialog.h"
 #include "image/windows/file_dialog.h"
+#include "image/windows/progress_scope.h"
 #include "image/windows/range_dialogs.h"
 #include "tests/support/test_folder.h"
 #include "tests/support/windows.h"
@@ -21,6 +23,12 @@
 namespace qz {
 namespace {
 namespace fs = std::filesystem;
+
+QProgressDialog* FindProgress() {
+  for (QWidget* const window : QApplication::topLevelWidgets())
+    if (auto* const progress = qobject_cast<QProgressDialog*>(window)) return progress;
+  return nullptr;
+}
 
 class CreationDialogTest : public testing::Test {
  protected:
@@ -158,6 +166,45 @@ TEST_F(CreationDialogTest, EditingKeepsAFileAtOffsetZeroWhole) {
   dialog.accept();
   ASSERT_TRUE(dialog.Apply(*item));
   EXPECT_EQ(item->OutputEnd(), 3u);
+}
+
+TEST_F(CreationDialogTest, AsksBeforeARecipeReplacesAForeignFile) {
+  const fs::path images = folder_ / "images";
+  fs::create_directory(images);
+  context_.defaultImagePath = images.string();
+  const auto run = [this](const fs::path& output, const char* options) {
+    WriteFile(output, "old");
+    WriteFile(fs::path(output).replace_extension("TXT"), "old");
+    const std::string recipe = "-load CONST -data H41 -out_range 0-1 -generate -fileout \"" +
+                               output.string() + "\" -format BIN -fillout HFF -fillmode enable";
+    CFFMdlg dialog(context_, recipe + options, "");
+    dialog.show();
+    dialog.accept();
+    return ReadFile(output).value();
+  };
+  EXPECT_EQ(run(images / "a.bin", " -report on"), "AA");
+
+  const fs::path foreign = images / "../key.bin";
+  std::string question, reportQuestion;
+  AnswerDialogs({Message(question, "No")});
+  EXPECT_EQ(run(foreign, ""), "old");
+  EXPECT_EQ(question, foreign.string() + " already exists.\nDo you want to replace it?");
+  AnswerDialogs({Message(question, "Yes"), Message(reportQuestion, "Yes")});
+  EXPECT_EQ(run(foreign, " -report on"), "AA");
+  EXPECT_THAT(reportQuestion, testing::HasSubstr("key.TXT already exists."));
+}
+
+TEST_F(CreationDialogTest, ShowsWhatTakesLong) {
+  ProgressScope scope(context_, nullptr);
+  auto* const window = FindProgress();
+  ASSERT_TRUE(window);
+  context_.progress("Reading fw.hex", 1);
+  EXPECT_FALSE(window->isVisible());
+  QThread::msleep(510);
+  context_.progress("Reading fw.hex", 30);
+  EXPECT_EQ(window->labelText(), "Reading fw.hex");
+  EXPECT_EQ(window->value(), 30);
+  Show(*window, "image_progress");
 }
 
 TEST_F(CreationDialogTest, RefusesAnOutputNameWithABlank) {
