@@ -98,7 +98,7 @@ CQZ_ConnectorsDlg::CQZ_ConnectorsDlg(const ProjectState& state, const DriverHost
     wiring->addWidget(description, row, 3);
   };
   std::size_t wire = 0;
-  for (const IspConnection& connection : SiteConnections(drivers, model.sites == 1)) {
+  for (const IspConnection& connection : SiteConnections(drivers, model.site)) {
     addRow(connection);
     wiring->addWidget(Swatch(kWireColors[wire++]), wiring->rowCount() - 1, 0);
   }

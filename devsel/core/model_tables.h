@@ -20,8 +20,9 @@ struct ProgrammerModel {
   const char* testBoard = "";  // of the self-test
   const char* connector = "";  // for the test board, as the label on the programmer names it
   const char* family = "Quazel!";
-  bool sockets = false;  // devices go into sockets on the programmer: no wiring, no module
-  bool offered = true;   // in the model dialog
+  const char* site = "Sx";  // how the names of its sites' lines begin: "SxL01"
+  bool sockets = false;     // devices go into sockets on the programmer: no wiring, no module
+  bool offered = true;      // in the model dialog
   bool com = true, lan = true, usb = true;  // the links that the model offers
 };
 

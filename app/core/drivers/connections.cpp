@@ -28,11 +28,11 @@ std::string ConnectorCell(const DriverHost& drivers, char connector, char row, i
 
 }  // namespace
 
-std::vector<IspConnection> SiteConnections(const DriverHost& drivers, bool singleSite) {
+std::vector<IspConnection> SiteConnections(const DriverHost& drivers, std::string_view site) {
   std::vector<IspConnection> connections;
   for (const std::string line : kLines) {
-    IspConnection connection = Ask(drivers, "Sx" + line);
-    if (singleSite) connection.line = "S1" + line;
+    IspConnection connection = Ask(drivers, "Sx" + line);  // the only names that drivers know
+    connection.line = std::string(site) + line;
     connections.push_back(std::move(connection));
   }
   return connections;

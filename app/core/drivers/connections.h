@@ -14,8 +14,8 @@ struct IspConnection {
   std::string name, description;
 };
 
-// The ten lines of one site. Models with a single site show them as "S1L01".
-std::vector<IspConnection> SiteConnections(const DriverHost& drivers, bool singleSite);
+// The ten lines of one site, whose names begin with `site`: "Sx" or "S1".
+std::vector<IspConnection> SiteConnections(const DriverHost& drivers, std::string_view site);
 
 // What else must be wired; both texts may be empty.
 IspConnection ConnectionNote(const DriverHost& drivers);

@@ -35,6 +35,12 @@ bool IsEditable(const std::string& group, const Rights& rights) {
   return false;
 }
 
+// The field that the user is in keeps its cursor; a long text in any other shows its beginning.
+void ShowText(QLineEdit& edit, const QString& text) {
+  if (edit.text() != text) edit.setText(text);
+  if (!edit.hasFocus()) edit.setCursorPosition(0);
+}
+
 }  // namespace
 
 QWidget* CQZ_ISPSettingsDlg::Row::Field() const {
@@ -155,7 +161,7 @@ void CQZ_ISPSettingsDlg::ShowRow(Row& row, bool editable) {
   row.list->setVisible(isList);
   row.list->setEnabled(editable);
   if (!isList) {
-    row.edit->setText(onlyValue ? values.front() : value);
+    ShowText(*row.edit, onlyValue ? values.front() : value);
   } else {
     if (row.list->isEditable() != freeText) {
       row.list->setEditable(freeText);
@@ -175,7 +181,7 @@ void CQZ_ISPSettingsDlg::ShowRow(Row& row, bool editable) {
     // The driver takes values in any letter case, and keeps them so.
     row.list->setCurrentIndex(row.list->findText(value, Qt::MatchExactly | Qt::MatchCaseSensitive));
     row.list->setPlaceholderText(value);
-    if (freeText) row.list->setEditText(value);
+    if (freeText) ShowText(*row.list->lineEdit(), value);
   }
   row.shown = row.Text();
 }
