@@ -190,6 +190,11 @@ TEST_P(RoundTrip, FirstDeviceOfEachCommandTable) {
     ASSERT_NO_FATAL_FAILURE(SaveOpenSave(project));
 
     project.areas = WithOwnRanges(project.areas);
+    for (const std::string& name : commands) {
+      const auto tag = GetCommandTag(drivers_, name);
+      // Lines of the driver cover whole memories, and refuse another range.
+      if (tag && tag->byDriver) drivers_.ProgCmdSetCheck(name, false);
+    }
     ASSERT_NO_FATAL_FAILURE(SaveOpenSave(project));
   }
 }
