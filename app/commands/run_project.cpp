@@ -17,7 +17,7 @@ RunContext MakeRunContext(CommandContext& context) {
 
 void RunProjectFile(CommandContext& context) {
   const BusyScope busy;
-  RunProject(MakeRunContext(context), context.state.project.path);
+  RunProject(MakeRunContext(context));
 }
 
 void RunProjectStep(CommandContext& context, ProjectStep step) {

@@ -328,6 +328,10 @@ bool CQZ_ProjGenDlg::Ask(const std::string& text, const std::string& title, Mess
   return AskYesNo(MessageParent(), text, title, icon);
 }
 
+bool CQZ_ProjGenDlg::AskBeforeLoss(const std::string& text, const std::string& title) {
+  return qz::AskBeforeLoss(MessageParent(), text, title);
+}
+
 void CQZ_ProjGenDlg::Status(const std::string& text) {
   ui_->labelStatus->setText(ToQString(text));
   ui_->labelStatus->setVisible(!text.empty());

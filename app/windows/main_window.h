@@ -35,6 +35,7 @@ class CQZ_ProjGenDlg : public QMainWindow, public Ui {
 
   void Show(const std::string& text, const std::string& title, MessageIcon icon) override;
   bool Ask(const std::string& text, const std::string& title, MessageIcon icon) override;
+  bool AskBeforeLoss(const std::string& text, const std::string& title) override;
   void Status(const std::string& text) override;
   void Waiting(const std::string& text) override;
   void Progress(int percent) override;

@@ -29,7 +29,7 @@ CQZ_SiteErrDlg::CQZ_SiteErrDlg(const ProjectState& state, Comm& instrument, int 
   ui_->sites->setVisible(site > 0);
   for (int number = 1; site > 0 && number <= kMaxSites; ++number) {
     const Site& shown = state.sites[static_cast<std::size_t>(number - 1)];
-    if (!shown.enabled || shown.status != RunStatus::Failed) continue;
+    if (!shown.enabled || !shown.HasError()) continue;
     const int tab = ui_->sites->addTab(ToQString(Format("Site%d", number)));
     ui_->sites->setTabData(tab, number);
     if (number == site) ui_->sites->setCurrentIndex(tab);

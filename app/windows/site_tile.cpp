@@ -12,12 +12,21 @@ namespace {
 struct Sign {
   const char* icon;
   const char* name;  // for screen readers and as a tool tip
+  QColor (*result)() = nullptr;  // fills the tile
 };
 
 // In the order of SiteSign.
-constexpr Sign kSigns[] = {{"site_absent", "Not available"}, {"site_disabled", "Disabled"},
-                           {"site_ready", "Ready"},          {"site_running", "Running"},
-                           {"site_passed", "Passed"},        {"site_failed", "Failed"}};
+constexpr Sign kSigns[] = {{"site_absent", "Not available"},
+                           {"site_disabled", "Disabled"},
+                           {"site_ready", "Ready"},
+                           {"site_running", "Running"},
+                           {"site_passed", "Passed", GoodColor},
+                           {"site_failed", "Failed", BadColor},
+                           {"site_unknown", "Result unknown", WarningColor}};
+
+const Sign& SignOf(const SiteView& site) {
+  return kSigns[static_cast<std::size_t>(site.sign)];
+}
 
 }  // namespace
 
@@ -27,18 +36,19 @@ SiteTile::SiteTile(int site, QWidget* parent) : QLabel(QString::number(site), pa
 
 void SiteTile::ShowSite(const SiteView& site) {
   site_ = site;
-  const auto& [icon, name] = kSigns[static_cast<std::size_t>(site.sign)];
-  icon_ = LoadIcon(QString(":/app/%1.svg").arg(icon));
-  setToolTip(name);
-  setAccessibleName(name);
+  const Sign& sign = SignOf(site);
+  icon_ = LoadIcon(QString(":/app/%1.svg").arg(sign.icon));
+  setToolTip(sign.name);
+  setAccessibleName(sign.name);
   update();
 }
 
 void SiteTile::paintEvent(QPaintEvent*) {
   QPainter painter(this);
   painter.setRenderHint(QPainter::Antialiasing);
-  const bool result = site_.sign == SiteSign::Passed || site_.sign == SiteSign::Failed;
-  const QColor colour = result         ? (site_.sign == SiteSign::Passed ? GoodColor() : BadColor())
+  const Sign& shown = SignOf(site_);
+  const bool result = shown.result != nullptr;
+  const QColor colour = result         ? shown.result()
                         : site_.active ? AccentColor()
                                        : palette().color(QPalette::Mid);
   const QRect tile = rect().adjusted(1, 1, -1, -1);

@@ -206,7 +206,8 @@ LinkError Link::ReadReply(Reply& reply, Milliseconds timeout, const WaitCallback
 
 LinkError Link::Execute(std::string_view command, Reply& reply, Milliseconds timeout,
                         const WaitCallback& wait, std::size_t capacity) {
-  return Execute(command, reply, {timeout, timeout, {}, wait, capacity});
+  // One that answers "*" is alive.
+  return Execute(command, reply, {timeout, kNoTimeout, {}, wait, capacity});
 }
 
 LinkError Link::Execute(std::string_view command, Reply& reply, const Exchange& exchange) {

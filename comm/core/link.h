@@ -58,8 +58,8 @@ class Link final : public ProgrammerLink {
 
   LinkError SendFile(const std::filesystem::path& file, std::string_view folder,
                      const TransferOptions& options = {}) override;
-  // Stores the bytes as the file `path` of the programmer.
-  LinkError SendBuffer(Bytes data, std::string_view path, const TransferOptions& options = {});
+  LinkError SendBuffer(Bytes data, std::string_view path,
+                       const TransferOptions& options = {}) override;
   LinkError ReceiveFile(std::string_view file, const std::filesystem::path& folder,
                         const TransferOptions& options = {}) override;
 

@@ -100,6 +100,9 @@ class ProgrammerLink {
   // already, by the MD5 in its head, is not transferred again.
   virtual LinkError SendFile(const std::filesystem::path& file, std::string_view folder,
                              const TransferOptions& options = {}) = 0;
+  // Stores the bytes as the file `path` of the programmer.
+  virtual LinkError SendBuffer(Bytes data, std::string_view path,
+                               const TransferOptions& options = {}) = 0;
   virtual LinkError ReceiveFile(std::string_view file, const std::filesystem::path& folder,
                                 const TransferOptions& options = {}) = 0;
 };

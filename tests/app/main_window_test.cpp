@@ -231,16 +231,44 @@ TEST_F(MainWindowTest, OpensAProjectByTheNameAloneInAFreshWorkspaceToo) {
   EXPECT_EQ(state.project.path.filename(), "a.qzp");
 }
 
-TEST_F(MainWindowTest, TellsAfterAWhileWhatItWaitsFor) {
+TEST_F(MainWindowTest, TellsAfterAWhileWhatItWaitsForAndEndsWhatMayLastForEver) {
   Open();
   QApplication::setActiveWindow(window.get());
   WaitNotice notice;
-  const auto shown = [this] { return window->findChild<QLabel*>("waitNotice") != nullptr; };
-  notice.Update(std::nullopt);
-  notice.Update(WaitNotice::Clock::now());
+  const auto shown = [this] { return window->findChild<QFrame*>("waitNotice"); };
+  const auto work = [](int seconds, bool limited) {
+    return Comm::AwaitedWork{"#exec -o prj -f \\projects\\line 4.qzp -s h0f",
+                             Comm::Clock::now() - std::chrono::seconds(seconds), limited};
+  };
+  EXPECT_TRUE(notice.Update(std::nullopt));
+  EXPECT_TRUE(notice.Update(work(0, true)));
   EXPECT_FALSE(shown());
-  notice.Update(WaitNotice::Clock::now() - std::chrono::seconds(5));
-  EXPECT_TRUE(shown());
+  EXPECT_TRUE(notice.Update(work(5, true)));
+  ASSERT_TRUE(shown());
+  EXPECT_FALSE(shown()->findChild<QPushButton*>()->isVisible());  // it ends by itself
+
+  EXPECT_TRUE(notice.Update(work(125, false)));
+  QWidget& stop = *shown()->findChild<QPushButton*>();
+  ASSERT_TRUE(stop.isVisible());
+  Show(*window, "wait_notice");
+  // While the program waits, nothing but the button gets the mouse, and nothing gets a key.
+  const auto click = [this](const QWidget& widget) {
+    const QPoint place = widget.mapTo(window.get(), widget.rect().center());
+    for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+      const auto buttons = type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton;
+      QApplication::postEvent(window->windowHandle(),
+                              new QMouseEvent(type, place, window->mapToGlobal(place),
+                                              Qt::LeftButton, buttons, Qt::NoModifier));
+    }
+  };
+  click(Find<QPushButton>("promptNew"));
+  QApplication::postEvent(window->windowHandle(),
+                          new QKeyEvent(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier));
+  EXPECT_TRUE(notice.Update(work(126, false)));
+  click(stop);
+  EXPECT_FALSE(notice.Update(work(127, false)));
+  EXPECT_FALSE(shown());
+  EXPECT_TRUE(notice.Update(work(5, true)));  // the next wait
   EXPECT_TRUE(QTest::qWaitFor([&] { return !shown(); }, 2000));
 }
 

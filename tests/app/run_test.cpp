@@ -17,7 +17,9 @@
 #include "common/container_head.h"
 #include "common/text.h"
 #include "tests/app/main_window_fixture.h"
+#include "tests/app/scripted_ui.h"
 #include "tests/programmer/simulator.h"
+#include "tests/support/test_folder.h"
 
 namespace qz {
 namespace {
@@ -141,8 +143,7 @@ TEST_F(RunTest, SendsAndRunsTheProjectOnItsSites) {
   EXPECT_THAT(Signs(), ElementsAre("Passed", "Passed", "Passed", "Passed", "Not available",
                                    "Not available", "Not available", "Not available"));
   EXPECT_EQ(Find<QLabel>("valueSuccess").text(), "4        (100%)");
-  EXPECT_THAT(waits, ElementsAre("Uploading Project file...", "Uploading Image file...",
-                                 "Running Project..."));
+  EXPECT_EQ(waits.back(), "Running Project...");
   EXPECT_THAT(Status(), StartsWith("Project execution time: 0."));
   EXPECT_TRUE(Command(kRun).isEnabled());
 
@@ -246,6 +247,56 @@ INSTANTIATE_TEST_SUITE_P(
         FailedRun{"lost", {"drop #exec"}, "Could not execute the project.", "Failed"}),
     [](const auto& test) { return std::string(test.param.name); });
 
+TEST_F(RunTest, AnEndedWaitLeavesTheResultOpenAndEndsTheLoop) {
+  store.SetNumber("Data", "RunPrj_NTimes", 3);
+  OpenProject();
+  simulator.AddFault("silent #exec");
+  onWait = [&] { waitOn = !Status().starts_with("Running"); };
+  std::string question;
+  AnswerDialogs({Message(question, "Yes")});
+  Command(kRun).trigger();
+  EXPECT_EQ(Commands().back(), "#exec -o prj -f \\projects\\testarea.qzp -s h0f");
+  EXPECT_THAT(Signs(), Contains("Result unknown").Times(4));
+  EXPECT_THAT(Status(), StartsWith("The result is unknown"));
+  EXPECT_EQ(state.statistics.total, 0);
+  EXPECT_TRUE(Command(kRun).isEnabled());
+  EXPECT_TRUE(Find<QPushButton>("info1").isEnabled());
+  Show(*window, "run_unknown");
+}
+
+// A recipe from somebody else can name any file of the user.
+TEST_F(RunTest, AsksBeforeAForeignFileIsSent) {
+  TestFolder elsewhere;
+  const fs::path secret = elsewhere / "id_key";
+  std::string text = *ReadFile(project);
+  for (std::size_t at; (at = text.find(".\\images\\fw.qzi")) != text.npos;)
+    text.replace(at, 15, PathToUtf8(secret));
+  for (std::size_t at; (at = text.find("fw.qzi")) != text.npos;) text.replace(at, 6, "id_key");
+  WriteFile(project, text);
+  WriteFile(secret, "secret");
+  std::string question;
+  AnswerDialogs({Message(question, "Yes")});
+  OpenProject();
+  ASSERT_EQ(state.project.imagePath, PathToUtf8(secret));
+
+  AnswerDialogs({[&](QWidget& dialog) {
+    question = qobject_cast<QMessageBox*>(&dialog)->text().toStdString();
+    QTest::keyClick(&dialog, Qt::Key_Return);
+  }});
+  Command(kRun).trigger();
+  EXPECT_THAT(question, HasSubstr("is no image file"));
+  EXPECT_FALSE(fs::exists(card / "images/id_key"));
+  EXPECT_THAT(Commands(), Not(Contains(StartsWith("#exec"))));
+  AnswerDialogs({Message(question, "Yes")});
+  for (int run = 0; run < 2; ++run) Command(kRun).trigger();  // asks once
+  EXPECT_EQ(ReadFile(card / "images/id_key"), "secret");
+
+  state.allowedFile.clear();
+  WriteFile(secret, ".qzi" + std::string(100, 'x'));
+  Command(kRun).trigger();
+  EXPECT_EQ(SignOf(1), "Passed");
+}
+
 TEST_F(RunTest, ShowsAnErrorOfTheWholeProject) {
   OpenProject();
   simulator.AddFault("error=0 h40000007 3 \"Unknown command\"");
@@ -270,6 +321,19 @@ TEST_F(RunTest, AFailedRunWithoutAnyErrorTextDoesNotPass) {
   Command(kRun).trigger();
   EXPECT_THAT(Signs(), Not(Contains("Passed")));
   EXPECT_EQ(state.sites[0].error, "Could not retrieve error information.");
+}
+
+TEST_F(MainWindowTest, ASiteWithABlankErrorTextDoesNotPass) {
+  state.project.path = state.folders.program / "a.qzp";
+  ASSERT_TRUE(WriteFile(state.project.path, "#load -l a.qzd"));
+  for (std::size_t site : {0, 1}) state.sites[site].present = state.sites[site].enabled = true;
+  programmer.replies["#exec -o prj -f \\projects\\a.qzp -s h03"] = {"h20000000", '!'};
+  programmer.replies["#status -o get -p err -l 3 -v 2"] = {" \n", '>'};
+  ScriptedUi ui;
+  RunProject({state, {}, comm, log, ui});
+  EXPECT_EQ(state.sites[0].status, RunStatus::Passed);
+  EXPECT_EQ(state.sites[1].status, RunStatus::Failed);
+  EXPECT_EQ(state.sites[1].error, "Could not retrieve error information.");
 }
 
 TEST_F(RunTest, ALinkLostBeforeTheErrorsAreReadIsToldOnce) {
@@ -388,6 +452,7 @@ TEST_F(RunTest, AFailingSiteEndsTheLoopWhenItIsLogged) {
   EXPECT_EQ(state.statistics.total, 12);
 
   store.SetNumber("Data", "RunPrj_EnableLogFile", 1);
+  fs::create_directory(workspace / "dbglog.txt");  // it can't be written
   AnswerDialogs({Message(question, "Yes")});
   Command(kRun).trigger();
   EXPECT_EQ(state.statistics.total, 16);

@@ -64,6 +64,9 @@ class ScriptedLink : public ProgrammerLink {
     programmer_.checkedWhole = options.checkWhole;
     return programmer_.takesFiles ? LinkError::None : LinkError::FileTransmission;
   }
+  LinkError SendBuffer(Bytes, std::string_view, const TransferOptions&) override {
+    return programmer_.takesFiles ? LinkError::None : LinkError::FileTransmission;
+  }
   LinkError ReceiveFile(std::string_view, const std::filesystem::path&,
                         const TransferOptions&) override {
     return LinkError::FileReception;

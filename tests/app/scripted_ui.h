@@ -27,6 +27,9 @@ class ScriptedUi : public Ui {
     answers.pop_front();
     return answer;
   }
+  bool AskBeforeLoss(const std::string& text, const std::string& title) override {
+    return Ask(text, title, MessageIcon::Warning);
+  }
   void Status(const std::string&) override {}
   void Waiting(const std::string& text) override { waits.push_back(text); }
   void Progress(int) override {}

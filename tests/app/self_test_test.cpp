@@ -73,6 +73,9 @@ class BoardLink : public ProgrammerLink {
                      const TransferOptions&) override {
     return LinkError::FileTransmission;
   }
+  LinkError SendBuffer(Bytes, std::string_view, const TransferOptions&) override {
+    return LinkError::FileTransmission;
+  }
   LinkError ReceiveFile(std::string_view, const std::filesystem::path&,
                         const TransferOptions&) override {
     return LinkError::FileReception;

@@ -20,14 +20,6 @@ Reply Shown(const Reply& reply) {
   return {FromNarrow(reply.text), reply.status};
 }
 
-// These may take minutes without a word; everything else answers soon or never.
-Milliseconds TimeoutOf(std::string_view command) {
-  constexpr std::string_view kLong[] = {"#exec ", "#fs -o enc ", "#fs -o dec ", " -p calc "};
-  const bool takesLong = std::ranges::any_of(
-      kLong, [&](std::string_view part) { return command.find(part) != command.npos; });
-  return takesLong ? kNoTimeout : kTimeout;
-}
-
 constexpr std::pair<LinkError, const char*> kTransferFailures[] = {
     {LinkError::InvalidFileName, "The programmer can't take this name."},
     {LinkError::InvalidDestination, "The programmer can't take the name of this folder."},
@@ -60,6 +52,14 @@ Comm::Comm(MakeLink makeLink, Log& log, WaitCallback wait)
     waitEnded_ = waitEnded_ || !wait();
     return !waitEnded_;
   };
+}
+
+// These may take minutes without a word; everything else answers soon or never.
+Milliseconds Comm::TimeoutOf(std::string_view command) {
+  constexpr std::string_view kLong[] = {"#exec ", "#fs -o enc ", "#fs -o dec ", " -p calc "};
+  const bool takesLong = std::ranges::any_of(
+      kLong, [&](std::string_view part) { return command.find(part) != command.npos; });
+  return takesLong ? kNoTimeout : kTimeout;
 }
 
 bool Comm::SelectInstrument(int index) {
@@ -223,6 +223,13 @@ bool Comm::SendFile(const std::string& file, const std::string& folder, const Sh
     wholeFiles_.erase(transfer);
   }
   return sent;
+}
+
+bool Comm::SendText(const std::string& text, const std::string& path, const ShowPercent& show) {
+  log_.CommOperation("SendFile", path);
+  const Awaiting awaiting(*this, "SendFile " + path, kNoTimeout);
+  return EndTransfer(Link() ? Link()->SendBuffer(AsBytes(text), ToNarrow(path), Transfer(show))
+                            : LinkError::NotOpen);
 }
 
 bool Comm::ReceiveFile(const std::string& file, const std::string& folder,

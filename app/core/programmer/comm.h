@@ -42,6 +42,8 @@ class Comm {
   bool Open(const std::string& channel, const std::string& settings);
   bool Close();  // true also when no link was open
 
+  // How long the programmer may be silent during the command.
+  static Milliseconds TimeoutOf(std::string_view command);
   // True when the programmer has done the command; only then is `reply` written.
   bool Execute(const std::string& command, std::string* reply = nullptr);
   // For commands that may run for long. True when an answer came, whatever its status.
@@ -79,6 +81,8 @@ class Comm {
 
   // Between a file of the PC and a folder of the programmer ("\images\"), and back.
   bool SendFile(const std::string& file, const std::string& folder, const ShowPercent& show = {});
+  // A text that becomes the file `path` of the programmer.
+  bool SendText(const std::string& text, const std::string& path, const ShowPercent& show = {});
   bool ReceiveFile(const std::string& file, const std::string& folder,
                    const ShowPercent& show = {});
 

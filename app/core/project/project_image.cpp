@@ -69,6 +69,15 @@ std::string ImageRequirements(const Project& project, const DriverHost& drivers)
   return text.empty() && !project.areas.empty() ? AreaRequirements(project) : text;
 }
 
+bool IsSentUnasked(const std::filesystem::path& file, const std::filesystem::path& workspace) {
+  std::error_code error;
+  // Where they are without links and "..".
+  const auto place = std::filesystem::canonical(file, error)
+                         .lexically_relative(std::filesystem::canonical(workspace, error));
+  const bool inside = !place.empty() && *place.begin() != "..";
+  return inside || ReadImageFileChecksums(file);
+}
+
 std::optional<FileChecksums> ReadImageFileChecksums(const std::filesystem::path& path) {
   std::array<std::uint8_t, ContainerHead::kSize> bytes;
   std::ifstream file(path, std::ios::binary);

@@ -27,6 +27,10 @@ void RemoveImage(Project& project);
 // areas; empty when neither is known.
 std::string ImageRequirements(const Project& project, const DriverHost& drivers);
 
+// Whether a project may send the file unasked: it is an image, or lies in the workspace. A recipe
+// from somebody else can name any file of the user.
+bool IsSentUnasked(const std::filesystem::path& file, const std::filesystem::path& workspace);
+
 struct FileChecksums {
   std::string crc32, md5;  // hexadecimal, as the file's head holds them
 };

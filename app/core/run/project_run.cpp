@@ -11,6 +11,7 @@
 #include "app/core/programmer/programmer_model.h"
 #include "app/core/programmer/protected_mode.h"
 #include "app/core/project/project_file.h"
+#include "app/core/project/project_image.h"
 #include "app/core/state/settings_store.h"
 #include "app/core/state/ui.h"
 #include "app/core/text/branding.h"
@@ -28,6 +29,9 @@ namespace fs = std::filesystem;
 using Clock = std::chrono::steady_clock;
 
 constexpr char kNotExecuted[] = "Could not execute the project.";
+constexpr char kNotAwaited[] =
+    "The result is unknown because you stopped waiting for it. The programmer may still be running "
+    "the project.";
 constexpr char kUploadingImage[] = "Uploading Image file...";
 constexpr char kNoErrorInformation[] = "Could not retrieve error information.";
 
@@ -43,16 +47,24 @@ std::uint32_t ErrorWord(const std::string& reply) {
   return reply.empty() ? 0 : ReadDigits(std::string_view(reply).substr(1), 16);
 }
 
+std::string ErrorText(const std::optional<std::string>& answer) {
+  const std::string_view text = Trim(answer ? std::string_view(*answer) : std::string_view());
+  return std::string(text.empty() ? kNoErrorInformation : text);
+}
+
 // One project on its way through the programmer.
 class Run {
  public:
-  Run(const RunContext& context, fs::path file, bool temporary)
+  Run(const RunContext& context, std::string name, std::string text, bool temporary)
       : state_(context.state),
         options_(context.options),
         instrument_(context.instrument),
         log_(context.log),
         ui_(context.ui),
-        file_(std::move(file)),
+        name_(std::move(name)),
+        path_("\\projects\\" + name_),
+        text_(std::move(text)),
+        project_(ParseProject(text_, PathFromUtf8(state_.settings.workspace))),
         temporary_(temporary) {}
 
   void Start();
@@ -70,18 +82,19 @@ class Run {
   bool ProgrammerHasProject();
   bool UploadProject();
   bool UploadImage();
+  bool MaySend(const fs::path& image);
   std::optional<Reply> Execute();
   bool TakeResults(const Reply& reply);
   void TakeSiteResults();
   std::optional<std::string> ReadErrors(int site);
   void Report(int cycle);
-  bool WriteRunLog(int cycle, const std::string& time) const;
+  void WriteRunLog(int cycle, const std::string& time) const;
 
   void SetSites(RunStatus status, const std::string& error = {});
   bool AnySiteFailed() const;
   void Show(const std::string& status);
   void ShowRunning(bool running);
-  bool Send(const fs::path& file, const char* folder, const std::string& status);
+  Comm::ShowPercent ShowTransfer(const std::string& status);
   bool Fail(const std::string& message, Failure failure = Failure::Told);
 
   ProjectState& state_;
@@ -89,11 +102,13 @@ class Run {
   Comm& instrument_;
   Log& log_;
   Ui& ui_;
-  const fs::path file_;
+  const std::string name_, path_;  // on the programmer
+  // Another program may change the file at any time, and the window may still show an older one:
+  // all that is sent belongs to this text.
+  const std::string text_;
+  const Project project_;
   const bool temporary_;
 
-  std::string text_;  // of the file
-  Project project_;   // of that text: the window may still show an older one
   bool operatorMode_ = false;
   bool goOn_ = true;
   Clock::duration time_{};
@@ -133,24 +148,17 @@ void Run::ForgetResults() {
 }
 
 bool Run::CanStart() {
-  const auto text = ReadFile(file_);
-  if (!text) {
-    return Fail(
-        StripProductWord("Could not find Quazel! project file " + PathToUtf8(file_) + ".", state_));
-  }
-  if (!IsCommandValue(PathToUtf8(file_.filename()))) {
+  if (!IsCommandValue(name_)) {
     return Fail("The programmer can't take a project file with a blank in its name.\nRename " +
-                PathToUtf8(file_.filename()) + " and open it again.");
+                name_ + " and open it again.");
   }
-  if (!IsSendableName(PathToUtf8(file_.filename()))) {
-    return Fail("The name of the project file is too long for the programmer.\nRename " +
-                PathToUtf8(file_.filename()) + " and open it again.");
+  if (!IsSendableName(name_)) {
+    return Fail("The name of the project file is too long for the programmer.\nRename " + name_ +
+                " and open it again.");
   }
   if (std::ranges::none_of(state_.sites, TakesPart)) {
     return Fail("No programming site is enabled.\nEnable one in the Miscellaneous Settings.");
   }
-  text_ = *text;
-  project_ = ParseProject(text_, PathFromUtf8(state_.settings.workspace));
   return true;
 }
 
@@ -158,7 +166,8 @@ void Run::Cycle(int number) {
   std::optional<Reply> reply;
   if (Connect() && UpdateModule() && UploadProject() && UploadImage()) reply = Execute();
   if (!reply || !TakeResults(*reply)) {
-    ui_.Status({});
+    const bool unknown = state_.sites[0].status == RunStatus::Unknown;
+    ui_.Status(unknown ? kNotAwaited : std::string());
     return;
   }
   Report(number);
@@ -210,7 +219,8 @@ bool Run::UpdateModule() {
 
 bool Run::UploadModule(const std::string& module) {
   const auto file = FindModuleFile(state_.folders.program, module);
-  if (!file || !Send(*file, "\\drivers\\", "Uploading driver file...")) {
+  if (!file || !instrument_.SendFile(PathToUtf8(*file), "\\drivers\\",
+                                     ShowTransfer("Uploading driver file..."))) {
     return Fail("Could not upload the driver file. Make sure the card is not write-protected.");
   }
   state_.declinedModule.clear();
@@ -219,13 +229,14 @@ bool Run::UploadModule(const std::string& module) {
 
 // The programmer or its card may be another one since the last run, with an older project.
 bool Run::ProgrammerHasProject() {
-  return instrument_.QueryNumber("#fs -o get -f \\projects\\" + PathToUtf8(file_.filename()) +
-                                 " -p calc -r crc32") == Crc32(AsBytes(text_));
+  return instrument_.QueryNumber("#fs -o get -f " + path_ + " -p calc -r crc32") ==
+         Crc32(AsBytes(text_));
 }
 
 bool Run::UploadProject() {
   if (operatorMode_ || (!state_.uploadPending && ProgrammerHasProject())) return true;
-  if (!Send(file_, "\\projects\\", "Uploading Project file...")) {
+  if (instrument_.WaitEnded() ||
+      !instrument_.SendText(text_, path_, ShowTransfer("Uploading Project file..."))) {
     return Fail("Could not upload the project file. Make sure the card is not write-protected.",
                 Failure::ToldWhenHalting);
   }
@@ -251,8 +262,24 @@ bool Run::UploadImage() {
         "in a character that it can't list.\n" +
         project_.imagePath);
   }
-  return Send(image, "\\images\\", kUploadingImage) ||
+  if (!MaySend(image)) return goOn_ = false;
+  return instrument_.SendFile(PathToUtf8(image), "\\images\\", ShowTransfer(kUploadingImage)) ||
          Fail("Could not upload the image file.", Failure::ToldWhenHalting);
+}
+
+bool Run::MaySend(const fs::path& image) {
+  if (project_.imagePath == state_.allowedFile ||
+      IsSentUnasked(image, PathFromUtf8(state_.settings.workspace))) {
+    return true;
+  }
+  if (!ui_.AskBeforeLoss("The project sends a file to the programmer that is no image file and "
+                         "lies outside the workspace:\n" +
+                             project_.imagePath + "\n\nSend it?",
+                         "Warning")) {
+    return false;
+  }
+  state_.allowedFile = project_.imagePath;
+  return true;
 }
 
 std::optional<Reply> Run::Execute() {
@@ -263,8 +290,7 @@ std::optional<Reply> Run::Execute() {
   for (std::size_t i = 0; i < state_.sites.size(); ++i) {
     if (TakesPart(state_.sites[i])) mask |= 1u << i;
   }
-  std::string command =
-      Format("#exec -o prj -f \\projects\\%s -s h%02x", PathToUtf8(file_.filename()), mask);
+  std::string command = Format("#exec -o prj -f %s -s h%02x", path_, mask);
   if (FindModule(state_.settings.extModule).channels > 0)
     command += Format(" --dmux %d", state_.demuxChannel + 1);
 
@@ -274,7 +300,12 @@ std::optional<Reply> Run::Execute() {
   const bool answered = instrument_.ExecuteWithCallback(command, reply);
   time_ = Clock::now() - start;
   if (answered) return reply;
-  SetSites(RunStatus::Failed, kNotExecuted);
+  if (instrument_.WaitEnded()) {
+    SetSites(RunStatus::Unknown, kNotAwaited);
+    log_.RunResult(kLogFailure, kNotAwaited);
+  } else {
+    SetSites(RunStatus::Failed, kNotExecuted);
+  }
   ShowRunning(false);
   Fail(kNotExecuted, Failure::ToldWhenHalting);
   return std::nullopt;
@@ -289,7 +320,7 @@ bool Run::TakeResults(const Reply& reply) {
     TakeSiteResults();
   } else {
     const auto errors = ReadErrors(0);
-    SetSites(RunStatus::Failed, errors && !errors->empty() ? *errors : kNoErrorInformation);
+    SetSites(RunStatus::Failed, ErrorText(errors));
     return errors || Fail(kNoErrorInformation, Failure::ToldWhenHalting);
   }
   return true;
@@ -301,8 +332,10 @@ void Run::TakeSiteResults() {
     Site& site = state_.sites[static_cast<std::size_t>(number - 1)];
     if (!TakesPart(site)) continue;
     const auto errors = ReadErrors(number);
-    site.error = errors.value_or(kNoErrorInformation);
-    site.status = site.error.empty() ? RunStatus::Passed : RunStatus::Failed;
+    // A passed site answers nothing at all; a blank line is a failure without a text.
+    const bool passed = errors && errors->empty();
+    site.status = passed ? RunStatus::Passed : RunStatus::Failed;
+    site.error = passed ? std::string() : ErrorText(errors);
     complete = complete && errors;
   }
   if (!complete) Fail(kNoErrorInformation, Failure::ToldWhenHalting);
@@ -317,7 +350,7 @@ std::optional<std::string> Run::ReadErrors(int site) {
       reply.status != '>') {
     return std::nullopt;
   }
-  return std::string(Trim(reply.text));
+  return reply.text;
 }
 
 void Run::Report(int cycle) {
@@ -336,14 +369,15 @@ void Run::Report(int cycle) {
                    passed ? "PASS" : "FAIL");
     if (!passed) log_.RunResult(kLogFailure, site.error);
   }
-  if (options_.writeLog && WriteRunLog(cycle, time) && options_.haltOnError) {
-    goOn_ = !AnySiteFailed();
+  if (options_.writeLog) {
+    WriteRunLog(cycle, time);
+    goOn_ = !options_.haltOnError || !AnySiteFailed();
   }
 }
 
-bool Run::WriteRunLog(int cycle, const std::string& time) const {
+void Run::WriteRunLog(int cycle, const std::string& time) const {
   const fs::path file = PathFromUtf8(state_.settings.workspace + "/dbglog.txt");
-  if (!AppendToFile(file, Format("%s,N%-5d,%s", LogTime(), cycle, time))) return false;
+  if (!AppendToFile(file, Format("%s,N%-5d,%s", LogTime(), cycle, time))) return;
   for (std::size_t i = 0; i < state_.sites.size(); ++i) {
     const Site& site = state_.sites[i];
     if (!TakesPart(site)) continue;
@@ -351,7 +385,6 @@ bool Run::WriteRunLog(int cycle, const std::string& time) const {
     AppendToFile(
         file, Format("SITE%d:", static_cast<int>(i + 1)) + (passed ? "OK" : "ERR," + site.error));
   }
-  return true;
 }
 
 void Run::SetSites(RunStatus status, const std::string& error) {
@@ -378,16 +411,19 @@ void Run::ShowRunning(bool running) {
   ui_.Refresh();
 }
 
-bool Run::Send(const fs::path& file, const char* folder, const std::string& status) {
+Comm::ShowPercent Run::ShowTransfer(const std::string& status) {
   ui_.Status(status);
   ui_.Progress(0);
   ui_.KeepAlive();
-  return instrument_.SendFile(PathToUtf8(file), folder,
-                              [this](int percent) { ui_.Progress(percent); });
+  return [this](int percent) { ui_.Progress(percent); };
 }
 
 bool Run::Fail(const std::string& message, Failure failure) {
-  if (failure == Failure::Told || options_.haltOnError) ui_.Error(message);
+  if (instrument_.WaitEnded()) {
+    goOn_ = false;  // the user has had enough, and knows why
+  } else if (failure == Failure::Told || options_.haltOnError) {
+    ui_.Error(message);
+  }
   return false;
 }
 
@@ -401,8 +437,20 @@ RunOptions LoadRunOptions(const SettingsStore& store) {
           number("RunPrj_EnableLogFile", 0) != 0};
 }
 
-void RunProject(const RunContext& context, const fs::path& file, bool temporary) {
-  Run(context, file, temporary).Start();
+void RunProject(const RunContext& context) {
+  const fs::path& file = context.state.project.path;
+  if (const auto text = ReadFile(file)) {
+    return Run(context, PathToUtf8(file.filename()), *text, false).Start();
+  }
+  context.state.ForgetResults();
+  context.ui.Status({});
+  context.ui.Error(StripProductWord("Could not find Quazel! project file " + PathToUtf8(file) + ".",
+                                    context.state));
+}
+
+void RunTemporaryProject(const RunContext& context, const std::string& name,
+                         const std::string& text) {
+  Run(context, name, text, true).Start();
 }
 
 }  // namespace qz

@@ -2,7 +2,7 @@
 // fetches what each site has to say.
 #pragma once
 
-#include <filesystem>
+#include <string>
 
 namespace qz {
 
@@ -28,8 +28,10 @@ struct RunContext {
   Ui& ui;
 };
 
-// `temporary`: the file is none that an operator may have on the programmer.
-void RunProject(const RunContext& context, const std::filesystem::path& file,
-                bool temporary = false);
+// Runs the current project as its file is now.
+void RunProject(const RunContext& context);
+// Runs a project that has no file. Its name is none that an operator may have on the programmer.
+void RunTemporaryProject(const RunContext& context, const std::string& name,
+                         const std::string& text);
 
 }  // namespace qz

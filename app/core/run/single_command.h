@@ -8,7 +8,7 @@
 
 namespace qz {
 
-// Runs the current project with one of its steps only. False when its file can't be made.
+// Runs the current project with one of its steps only. False when its file lacks the step.
 bool RunSingleCommand(const RunContext& context, ProjectStep step);
 
 // The project file with all other steps commented out. The target is still connected, supplied and

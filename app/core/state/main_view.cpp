@@ -18,6 +18,8 @@ SiteView ViewSite(const Site& site, const ProjectState& state) {
       return {true, SiteSign::Passed};
     case RunStatus::Failed:
       return {true, SiteSign::Failed};
+    case RunStatus::Unknown:
+      return {true, SiteSign::Unknown};
     case RunStatus::None:
       break;
   }

@@ -8,12 +8,12 @@
 
 namespace qz {
 
-enum class SiteSign { Absent, Disabled, Ready, Running, Passed, Failed };
+enum class SiteSign { Absent, Disabled, Ready, Running, Passed, Failed, Unknown };
 
 struct SiteView {
   bool active = false;  // the number is shown as active
   SiteSign sign = SiteSign::Absent;
-  bool hasDetails() const { return sign == SiteSign::Failed; }
+  bool hasDetails() const { return sign == SiteSign::Failed || sign == SiteSign::Unknown; }
 };
 
 struct MainView {

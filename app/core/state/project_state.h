@@ -14,13 +14,16 @@ namespace qz {
 
 constexpr int kMaxSites = 8;
 
-enum class RunStatus { None = 0, Passed = 2, Failed = 3 };
+// Unknown: nobody waited for the end of the run.
+enum class RunStatus { None = 0, Passed = 2, Failed = 3, Unknown = 4 };
 
 struct Site {
   bool present = false;
   bool enabled = false;
   RunStatus status = RunStatus::None;
   std::string error;
+
+  bool HasError() const { return status == RunStatus::Failed || status == RunStatus::Unknown; }
 };
 
 // Sites run since the start or the last reset.
@@ -40,6 +43,7 @@ struct ProjectState {
   bool uploadPending = true;  // the programmer's copy of the project may be old
   bool running = false;
   std::string declinedModule;  // driver module whose update the user refused
+  std::string allowedFile;     // no image, but the user lets a project send it
   int demuxChannel = 0;        // chosen channel, from 0
   IoWords ioWords;             // as the I/O control panel left them
 

@@ -13,6 +13,8 @@ class Ui {
 
   virtual void Show(const std::string& text, const std::string& title, MessageIcon icon) = 0;
   virtual bool Ask(const std::string& text, const std::string& title, MessageIcon icon) = 0;  // Yes
+  // The same before something is lost or given away: Enter alone answers No.
+  virtual bool AskBeforeLoss(const std::string& text, const std::string& title) = 0;
 
   // The line and the bar of the site panel. An empty text hides the line.
   virtual void Status(const std::string& text) = 0;
