@@ -416,7 +416,7 @@ TEST_F(HardwareToolsTest, StressTestOnThreeProgrammers) {
     Type(dialog, "cycles", "2");
     Press(dialog, "Parallel Test");
     const std::pair<const char*, const char*> results[] = {
-        {"PASS", "2/2"}, {"FAIL", "0/2"}, {"FAIL", "1/2"}};
+        {"PASS", "2/2"}, {"FAIL", "0/2"}, {"ERR:GETANSWER", "1/2"}};
     for (int row = 0; row < 3; ++row) {
       EXPECT_EQ(Cell(dialog, "units", row, 5), results[row].first) << row;
       EXPECT_EQ(Cell(dialog, "units", row, 6), results[row].second) << row;

@@ -47,7 +47,8 @@ class StressTestTest : public testing::Test, protected StressTestView {
   TestFolder pc, card;
   Settings settings;
   Log log{settings};
-  Comm comm{[] { return std::make_unique<Link>(); }, log, {}};
+  std::function<bool()> wait = [] { return true; };
+  Comm comm{[] { return std::make_unique<Link>(); }, log, [this] { return wait(); }};
   std::vector<StressUnit> units;
   StressTest test{comm, units, *this, PathToUtf8(pc.Path())};
   std::map<std::size_t, std::vector<std::string>> statuses, lines;
@@ -108,8 +109,8 @@ TEST_F(StressTestTest, UnitsRunSideBySideAndPassOnlyWithAllTheirRuns) {
   test.RunParallel(3);
   EXPECT_EQ(Result(0), "PASS 3/3");
   EXPECT_EQ(Result(1), "FAIL 2/3");
-  EXPECT_EQ(Result(2), "FAIL 0/3");
-  EXPECT_EQ(Result(3), "FAIL 0/3");
+  EXPECT_EQ(Result(2), "TIMEOUT 0/3");
+  EXPECT_EQ(Result(3), "ERR:OPEN PORT 0/3");
   EXPECT_THAT(statuses[0], Contains("WAIT").Times(1));
   EXPECT_THAT(lines[1], Contains(StartsWith("!FAIL;")).Times(1));
   EXPECT_THAT(lines[2], Contains("!ERR;TIMEOUT GET CHECKSUM").Times(3));
@@ -120,8 +121,22 @@ TEST_F(StressTestTest, UnitsRunSideBySideAndPassOnlyWithAllTheirRuns) {
   test.RunSequential(2);
   EXPECT_EQ(Result(0), "PASS 2/2");
   EXPECT_EQ(Result(1), "PASS 2/2");  // its fault was only once
-  EXPECT_EQ(Result(3), "FAIL 0/2");
+  EXPECT_EQ(Result(3), "ERR:OPEN PORT 0/2");
   EXPECT_THAT(passing.Commands(), ElementsAre("#status -o ping", "#status -o ping"));
+}
+
+TEST_F(StressTestTest, WhoEndsAWaitEndsTheTest) {
+  ProgrammerSimulator simulator({.card = card.Path()});
+  simulator.AddFault("silent #exec");
+  units = {Unit(simulator, "#exec -o prj -f a -s h01"), Unit(simulator, "#status -o ping")};
+  wait = [this] { return !comm.Awaited()->command.starts_with("#exec"); };
+  test.RunSequential(100);
+  EXPECT_EQ(Result(0), "STOPPED 0/1");
+  EXPECT_EQ(units[1].runs, 0u);
+  test.RunParallel(100);
+  EXPECT_EQ(statuses[0].back(), "STOPPED");
+  EXPECT_EQ(statuses[1].back(), "STOPPED");
+  EXPECT_EQ(paused, Milliseconds(0));
 }
 
 TEST_F(StressTestTest, ProfileHoldsTheUnitsButNoPassword) {

@@ -14,8 +14,9 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr std::string_view kSend = "#fs -o send", kReceive = "#fs -o receive";
+constexpr char kStopped[] = "STOPPED";
 constexpr auto kPauseAfterFailure = 5000ms;
-constexpr auto kTimeout = 60000ms;
+constexpr Milliseconds kSilence{60000};  // longer, and the programmer is lost
 
 bool IsFileCommand(std::string_view command) {
   return command.starts_with(kSend) || command.starts_with(kReceive);
@@ -23,11 +24,6 @@ bool IsFileCommand(std::string_view command) {
 
 std::string Argument(std::string_view command, std::string_view start) {
   return std::string(Trim(command.substr(start.size())));
-}
-
-// A project may run for minutes without a word; everything else answers soon or never.
-Milliseconds TimeoutOf(std::string_view command) {
-  return command.starts_with("#exec") ? kNoTimeout : Milliseconds(kTimeout);
 }
 
 // In one line.
@@ -49,7 +45,7 @@ void StressTest::RunSingle(std::size_t unit) {
 void StressTest::RunSequential(std::uint32_t cycles) {
   Reset();
   for (std::uint32_t cycle = 0; cycle < cycles; ++cycle) {
-    for (std::size_t unit = 0; unit < units_.size(); ++unit) RunSingle(unit);
+    for (std::size_t unit = 0; unit < units_.size() && !stopped_; ++unit) RunSingle(unit);
   }
   for (std::size_t unit = 0; unit < units_.size(); ++unit) ShowResult(unit);
 }
@@ -64,7 +60,7 @@ void StressTest::RunParallel(std::uint32_t cycles) {
     for (std::size_t unit = 0; unit < units_.size(); ++unit) {
       if (steps[unit] == Step::Finished) continue;
       comm_.SelectInstrument(static_cast<int>(unit));
-      steps[unit] = MakeStep(unit, steps[unit], cycles);
+      steps[unit] = stopped_ ? Stop(unit) : MakeStep(unit, steps[unit], cycles);
     }
   }
 }
@@ -102,6 +98,12 @@ StressTest::Step StressTest::MakeStep(std::size_t unit, Step step, std::uint32_t
   return Step::Finished;
 }
 
+StressTest::Step StressTest::Stop(std::size_t unit) {
+  comm_.Close();
+  view_.Status(unit, kStopped);
+  return Step::Finished;
+}
+
 StressTest::Step StressTest::ReadAnswer(std::size_t unit, std::uint32_t cycles) {
   std::string answer;
   if (!comm_.ReadReply(units_[unit].command, answer)) {
@@ -114,7 +116,7 @@ StressTest::Step StressTest::ReadAnswer(std::size_t unit, std::uint32_t cycles) 
   }
   const std::string shown = Shown(answer);
   if (!answer.ends_with('>')) {
-    Fail(unit, "!FAIL;" + shown, shown);
+    Fail(unit, "!FAIL;" + shown, shown.size() > 1 ? shown : "FAIL");
     return Step::Failed;
   }
   view_.ResultLine(unit, ">PASS;" + shown);
@@ -146,13 +148,17 @@ bool StressTest::RunPlainCommand(std::size_t unit) {
   const std::string& command = units_[unit].command;
   view_.Status(unit, "RUNNING");
   Reply reply;
-  if (!comm_.ExecuteWithCallback(command, reply, TimeoutOf(command))) {
+  if (!Execute(command, reply)) {
     return Fail(unit, "!ERR;TIMEOUT", "TIMEOUT");
   }
   if (reply.status != '>') return Fail(unit, "!ERR;" + Shown(reply.text), "FAIL");
   view_.ResultLine(unit, ">PASS;" + Shown(reply.text));
   view_.Status(unit, "PASS");
   return true;
+}
+
+bool StressTest::Execute(const std::string& command, Reply& reply) {
+  return comm_.ExecuteWithCallback(command, reply, std::max(kSilence, Comm::TimeoutOf(command)));
 }
 
 bool StressTest::SendAndCompare(std::size_t unit, const std::string& file) {
@@ -164,7 +170,7 @@ bool StressTest::SendAndCompare(std::size_t unit, const std::string& file) {
 
   // It may not be there yet.
   Reply reply;
-  if (!comm_.ExecuteWithCallback("#fs -o del -f \\images\\" + name, reply, kTimeout)) {
+  if (!Execute("#fs -o del -f \\images\\" + name, reply)) {
     return Fail(unit, "!ERR;TIMEOUT DELETE", "TIMEOUT");
   }
   if (!comm_.SendFile(file, "\\images\\")) return Fail(unit, "!ERR;TIMEOUT", "TIMEOUT");
@@ -173,7 +179,7 @@ bool StressTest::SendAndCompare(std::size_t unit, const std::string& file) {
 
   view_.Status(unit, "CALC CRC32");
   const std::string query = "#fs -o get -f \\images\\" + name + " -p calc -r crc32";
-  if (!comm_.ExecuteWithCallback(query, reply, kTimeout)) {
+  if (!Execute(query, reply)) {
     return Fail(unit, "!ERR;TIMEOUT GET CHECKSUM", "TIMEOUT");
   }
   const std::string answer = Shown(reply.text);
@@ -195,6 +201,7 @@ bool StressTest::Receive(std::size_t unit, const std::string& file) {
 }
 
 void StressTest::Reset() {
+  stopped_ = false;
   for (std::size_t i = 0; i < units_.size(); ++i) {
     units_[i].runs = units_[i].passes = 0;
     view_.Status(i, {});
@@ -211,8 +218,11 @@ bool StressTest::Open(std::size_t unit) {
 }
 
 bool StressTest::Fail(std::size_t unit, const std::string& line, const std::string& status) {
-  view_.ResultLine(unit, line);
-  view_.Status(unit, status);
+  const bool stopped = comm_.WaitEnded();
+  stopped_ = stopped_ || stopped;
+  units_[unit].failure = stopped ? kStopped : status;
+  view_.ResultLine(unit, stopped ? "!ERR;STOPPED" : line);
+  view_.Status(unit, units_[unit].failure);
   return false;
 }
 
@@ -223,7 +233,8 @@ void StressTest::CountRun(std::size_t unit, bool passed) {
 }
 
 void StressTest::ShowResult(std::size_t unit) {
-  view_.Status(unit, units_[unit].passes == units_[unit].runs ? "PASS" : "FAIL");
+  const StressUnit& tested = units_[unit];
+  if (tested.runs > 0) view_.Status(unit, tested.passes == tested.runs ? "PASS" : tested.failure);
 }
 
 }  // namespace qz

@@ -38,10 +38,12 @@ class StressTest {
   bool RunUnitTest(std::size_t unit);
   bool RunCommand(std::size_t unit);
   bool RunPlainCommand(std::size_t unit);
+  bool Execute(const std::string& command, Reply& reply);
   bool SendAndCompare(std::size_t unit, const std::string& file);
   bool Receive(std::size_t unit, const std::string& file);
 
   Step MakeStep(std::size_t unit, Step step, std::uint32_t cycles);
+  Step Stop(std::size_t unit);
   Step ReadAnswer(std::size_t unit, std::uint32_t cycles);
   Step NextRun(std::size_t unit, std::uint32_t cycles) const;
 
@@ -55,6 +57,7 @@ class StressTest {
   std::vector<StressUnit>& units_;
   StressTestView& view_;
   std::string folder_;
+  bool stopped_ = false;  // the user has ended a wait, and the test with it
 };
 
 }  // namespace qz

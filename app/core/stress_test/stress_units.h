@@ -14,6 +14,7 @@ struct StressUnit {
   std::string channel, settings;  // of its link
   std::string command = "#status -o ping";
   std::uint32_t runs = 0, passes = 0;  // of the present test
+  std::string failure = {};            // the last one
 };
 
 constexpr std::size_t kMaxStressUnits = 16;
