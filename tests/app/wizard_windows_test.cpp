@@ -15,6 +15,7 @@
 #include <QTextDocument>
 #include <QTextTable>
 
+#include "app/core/project/project_image.h"
 #include "app/windows/messages.h"
 #include "app/windows/wizard/advanced_settings_dialog.h"
 #include "app/windows/wizard/driver_settings_dialog.h"
@@ -305,6 +306,21 @@ TEST_F(WizardWindowsTest, TabGoesThroughTheValuesToTheButtons) {
     QTest::keyClick(dialog.focusWidget(), Qt::Key_Tab);
     EXPECT_EQ(dialog.focusWidget(), next);
   }
+}
+
+TEST_F(WizardWindowsTest, ALongRecipeStaysWhole) {
+  std::string recipe;
+  for (int i = 0; i < 4000; ++i) recipe += "-load EXCLUDE -out_range H0-H1 ";
+  recipe += "-generate -fileout \"" + Path("a.qzi").toStdString() +
+            "\" -format QZI -fillout HFF -fillmode enable -report off";
+  Project project;
+  SetImageRecipe(project, recipe, state.folders.program);
+  CQZ_SelectTargetDlg page(project, state, drivers, *window, nullptr);
+  page.show();
+  AnswerDialogs({[](QWidget& creator) { Press(creator, "OK"); }});
+  Click(Button(page, "editImage"));
+  EXPECT_EQ(UsableRecipe(project, state.folders.program), recipe);
+  EXPECT_TRUE(QFile::exists(Path("a.qzi")));
 }
 
 TEST_F(WizardWindowsTest, AdvancedSettings) {

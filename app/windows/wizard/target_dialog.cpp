@@ -25,7 +25,7 @@
 namespace qz {
 namespace {
 
-constexpr std::size_t kRecipeSize = 100'000;  // a recipe names each of its source files
+constexpr std::size_t kRecipeRoom = 100'000;  // for the items that are added to a recipe
 
 std::string Answer(int (*getText)(char16_t*)) {
   char16_t text[kSelectionTextSize] = {};
@@ -104,8 +104,8 @@ void CQZ_SelectTargetDlg::ChooseImageFile() {
 void CQZ_SelectTargetDlg::EditImage() {
   const auto folder = WorkspaceFolder(Workspace(state_), kImagesFolder);
   QZIMAGE_SetDefaultImagePath(ToUtf16(PathToUtf8(folder)).c_str());
-  std::u16string recipe(kRecipeSize, u'\0');
-  CopyToBuffer(UsableRecipe(draft_, Workspace(state_)), recipe.data(), recipe.size());
+  std::u16string recipe = ToUtf16(UsableRecipe(draft_, Workspace(state_)));
+  recipe.resize(recipe.size() + kRecipeRoom);
   const std::u16string requirements = ToUtf16(ImageRequirements(draft_, drivers_));
   // After a name that can't be used the creator opens again with what was entered.
   while (QZIMAGE_OpenDlg_V2(recipe.data(), static_cast<int>(recipe.size()), requirements.c_str())) {
