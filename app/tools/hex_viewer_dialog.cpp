@@ -49,7 +49,10 @@ void CQZ_FileHexViewer::ShowPage(int selectedRow) {
     BusyScope busy;
     page = source_.readPage(offset);
   }
-  ui_->dump->ShowBytes(source_.base + offset, page);
+  // The file may go on behind the last address that has 32 bits.
+  const std::uint32_t address = source_.base + offset;
+  page.resize(std::min(page.size(), std::size_t{0xFFFFFFFF} - address + 1));
+  ui_->dump->ShowBytes(address, page);
   ui_->dump->selectRow(std::min(selectedRow, ui_->dump->rowCount() - 1));
   ShowAddress();
 }
