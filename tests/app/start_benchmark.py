@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Time from the start of the main program to its window, on a virtual screen.
 
-start.py <path of QZ_ProjGen>       needs xvfb and xdotool
+start_benchmark.py <path of QZ_ProjGen>       needs xvfb and xdotool
 """
 
 import os
