@@ -79,10 +79,23 @@ class JedecFields {
   }
 
   bool StartsFields(bool anyField) const {
-    const bool q = rest_.starts_with("QF") || rest_.starts_with("QP");
-    const std::string_view value = rest_.substr(q ? 2 : 1);
-    return (q || (anyField && rest_.find_first_of("LEU") == 0)) && !value.empty() &&
-           (HexDigit(value[0]) < 10 || value[0] == 'H');
+    const auto isNumber = [](std::string_view value) {
+      return !value.empty() && (HexDigit(value[0]) < 10 || value[0] == 'H');
+    };
+    const std::string_view field = Trim(rest_.substr(0, rest_.find('*')));
+    if (field.starts_with("QF") || field.starts_with("QP")) return isNumber(field.substr(2));
+    switch (anyField && !field.empty() ? field[0] : 0) {
+      case 'F':
+      case 'G':
+        return field.size() == 2 && isNumber(field.substr(1));
+      case 'L':
+      case 'E':
+      case 'U':
+        return isNumber(field.substr(1));
+      case 'N':
+        return field.size() == 1 || field[1] == ' ';
+    }
+    return false;
   }
 
   SourceFile& file_;

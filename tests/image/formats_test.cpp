@@ -158,6 +158,7 @@ const Case kJedecFiles[] = {
      "0:0000 0:0102"},
     {"JED", "CUPL\n*QP24 \n*QF8 \n*F0 \n*L00000 1000\n0000\n*C0001\n*\x03", "0:00 0:01"},
     {"JED_BIT", "QF2*\nN a\nF1*\nF0*\nL0 1*L1 1*", "0:0000 0:0101"},
+    {"JED", "N\nF1*\nG0*\nL0 10000000*", "0:01"},
     {"JED", "QF8\nF1\nL0 10000000*\nC1\n", "0:FF 0:01"},
     {"JED", "QF8*\nLO 10000000*", kInvalidRecord},
     {"JED", "QF8000008*\nF0*", "The source file holds too much data."},
