@@ -6,6 +6,10 @@
  *
  * Sizes of text buffers are in characters, with the terminating zero. Where no answer is wanted,
  * its buffer may be null. Time-outs are in milliseconds; -1 means none.
+ *
+ * After a time-out or a broken transfer, and on a serial port that was just opened, a call that
+ * sends a command first sees to it that no older answer can follow. When the programmer is too busy
+ * for that, the call fails and the command isn't sent.
  */
 #ifndef VXCOMM_H
 #define VXCOMM_H

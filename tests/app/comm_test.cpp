@@ -55,8 +55,12 @@ TEST_F(CommTest, AnAnswerCountsOnlyWhenTheCommandIsDone) {
   EXPECT_TRUE(comm_.ReadReply("good", reply));
   EXPECT_EQ(reply, "caf\u00E9\r\n>");
   EXPECT_LT(programmer_.lastTimeout, kNoTimeout);
-  comm_.ReadReply("#exec -o prj -f a.qzp -s h01", reply);  // may run for as long as it takes
-  EXPECT_EQ(programmer_.lastTimeout, kNoTimeout);
+  // These may take as long as they like.
+  for (const char* command : {"#exec -o prj -f a.qzp -s h01", "#fs -o get -f a -p calc -r md5",
+                              "#fs -o dec --if a.qzef --of a"}) {
+    comm_.ReadReply(command, reply);
+    EXPECT_EQ(programmer_.lastTimeout, kNoTimeout) << command;
+  }
 }
 
 TEST_F(CommTest, ReadsNumbers) {
@@ -223,6 +227,13 @@ TEST(Comm, WorksWithAProgrammer) {
   EXPECT_TRUE(comm.FsDelete(false, file->path));
   EXPECT_TRUE(comm.FsDelete(true, "\\new"));
   EXPECT_FALSE(comm.FsReadDir("\\new"));
+
+  // A name that looks like the end of an answer.
+  WriteFile(folder / "card/images/OLD>", "");
+  simulator.AddFault("bare dir");
+  EXPECT_FALSE(comm.FsReadDir("\\images"));
+  EXPECT_EQ(comm.ListingEnd(), "OLD>");
+  EXPECT_TRUE(comm.Answered());
   EXPECT_TRUE(comm.Close());
 }
 

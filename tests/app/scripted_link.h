@@ -61,6 +61,7 @@ class ScriptedLink : public ProgrammerLink {
                      const TransferOptions& options) override {
     for (const std::uint64_t done : {0, 1, 2, 500, 1000}) options.progress(1000, done);
     options.progress(0, 5);
+    if (options.wait) options.wait();
     programmer_.checkedWhole = options.checkWhole;
     return programmer_.takesFiles ? LinkError::None : LinkError::FileTransmission;
   }
