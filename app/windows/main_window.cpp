@@ -12,6 +12,7 @@
 #include "app/commands/commands.h"
 #include "app/core/programmer/programmer_model.h"
 #include "app/core/state/main_view.h"
+#include "app/core/state/settings_store.h"
 #include "app/core/text/branding.h"
 #include "app/core/text/translation.h"
 #include "app/windows/log_window.h"
@@ -87,6 +88,7 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
                                                           log,   *this, *this} {
   InitResources();
   ui_->setupUi(this);
+  setAnimated(false);  // a run lets no animation come to its end: they would pile up
   setWindowIcon(QIcon(":/app/QZ_ProjGen.svg"));
   texts_ = std::make_unique<DialogTexts>(*this);
 
@@ -120,6 +122,7 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
   ApplyUiTexts();  // may raise the smallest size
   PlaceWindow();
   Refresh();
+  qApp->installEventFilter(this);
 }
 
 CQZ_ProjGenDlg::~CQZ_ProjGenDlg() = default;
@@ -426,6 +429,17 @@ void CQZ_ProjGenDlg::SaveSettings() {
   if (logWindow_) settings.logWindow = PlaceOf(*logWindow_);
   settings.windowMaximized = isMaximized();
   qz::SaveSettings(context_.state, context_.store);
+  if (!context_.store.Store()) Error(kSettingsNotStored);
+}
+
+// Barcode scanners end with Enter: it must not press the button that was used last.
+bool CQZ_ProjGenDlg::eventFilter(QObject* object, QEvent* event) {
+  if (event->type() != QEvent::KeyPress || !object->isWidgetType() || object == ui_->menus ||
+      static_cast<QWidget*>(object)->window() != this) {
+    return false;
+  }
+  const int key = static_cast<QKeyEvent*>(event)->key();
+  return key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Escape;
 }
 
 void CQZ_ProjGenDlg::closeEvent(QCloseEvent* event) {

@@ -47,6 +47,7 @@ class CQZ_ProjGenDlg : public QMainWindow, public Ui {
  protected:
   void showEvent(QShowEvent* event) override;
   void closeEvent(QCloseEvent* event) override;
+  bool eventFilter(QObject* object, QEvent* event) override;
 
  private:
   void BuildActions();

@@ -184,6 +184,20 @@ TEST_F(MainWindowTest, KeysWorkFromTheLogWindowButNotFromDialogs) {
   EXPECT_EQ(dialogs, 1);
 }
 
+TEST_F(MainWindowTest, EnterPressesNoButton) {
+  Open();
+  auto& button = Find<QPushButton>("promptNew");
+  button.setFocus();
+  int clicks = 0;
+  QObject::connect(&button, &QPushButton::clicked, [&] { ++clicks; });
+  for (const auto key : {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Escape})
+    QTest::keyClick(&button, key);
+  EXPECT_EQ(clicks, 0);
+  AnswerDialogs({[](QWidget& dialog) { QTest::keyClick(&dialog, Qt::Key_Escape); }});
+  QTest::keyClick(&button, Qt::Key_Space);
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(MainWindowTest, OptionsButtonChangesWorkspaceAndSites) {
   store.SetNumber("Data", "SitePresent8", 0);
   Open();
