@@ -42,12 +42,14 @@ FileList::FileList(QWidget* parent)
   setColumnWidth(2, fontMetrics().horizontalAdvance("0000/00/00 00:00:00") + 36);
 }
 
-// Names that differ in the middle must be told apart: for them the date moves out of sight.
+// Names that differ in the middle must be told apart: for them the date moves out of sight, but not
+// the size.
 void FileList::FitNames() {
   const int longest =
       fontMetrics().horizontalAdvance(QString(kNameLength, QLatin1Char('n'))) + iconSize().width();
-  const int room = viewport()->width() - columnWidth(1) - columnWidth(2);
-  setColumnWidth(0, std::max(room, std::min(sizeHintForColumn(0), longest)));
+  const int besideSize = viewport()->width() - columnWidth(1);
+  setColumnWidth(0, std::max(besideSize - columnWidth(2),
+                             std::min({sizeHintForColumn(0), longest, besideSize})));
 }
 
 void FileList::resizeEvent(QResizeEvent* event) {

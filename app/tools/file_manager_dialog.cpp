@@ -1,5 +1,6 @@
 #include "app/tools/file_manager_dialog.h"
 
+#include <QDir>
 #include <QScreen>
 #include <QTimer>
 
@@ -19,6 +20,19 @@
 #include "ui_file_manager_dialog.h"
 
 namespace qz {
+namespace {
+
+// Never the program's own folder: it runs the drivers there, and received ones would be among them.
+std::string FirstLocalFolder(const ProjectState& state) {
+  const std::filesystem::path workspace = PathFromUtf8(state.settings.workspace);
+  std::error_code error;
+  return std::filesystem::is_directory(workspace, error) &&
+                 !std::filesystem::equivalent(workspace, state.folders.program, error)
+             ? PathToUtf8(workspace)
+             : QDir::homePath().toStdString();
+}
+
+}  // namespace
 
 CQZ_FileManagerDlg::CQZ_FileManagerDlg(const ProjectState& state, Comm& comm, Orders& orders,
                                        QWidget* parent)
@@ -51,7 +65,7 @@ CQZ_FileManagerDlg::CQZ_FileManagerDlg(const ProjectState& state, Comm& comm, Or
 
   ui_->groupLocal->setEnabled(state.rights[UI_DOWNLOAD]);
   ui_->groupRemote->setEnabled(state.rights[UI_UPLOAD]);
-  ui_->local->Open(state, localFiles_, orders.local, PathToUtf8(state.folders.program));
+  ui_->local->Open(state, localFiles_, orders.local, FirstLocalFolder(state));
   ui_->remote->Open(state, remoteFiles_, orders.remote, "\\");
   ui_->local->List().SetPicture(":/app/pc.svg", {});
   ui_->remote->List().SetPicture(":/app/programmer.svg", {});

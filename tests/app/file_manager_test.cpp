@@ -1,4 +1,5 @@
 // File manager, hex viewer and volatile memory as users work with them, on a simulated programmer.
+#include <QDir>
 #include <QElapsedTimer>
 #include <QHeaderView>
 #include <QLabel>
@@ -42,7 +43,7 @@ void Click(QWidget& parent, const char* name) {
 class ToolsTest : public testing::TestWithParam<const char*> {
  protected:
   ToolsTest() {
-    state.folders.program = pc.Path();
+    state.settings.workspace = PathToUtf8(pc.Path());
     state.settings.model = "QZ-PRG02A";
     state.sites[0].present = state.sites[1].present = true;
   }
@@ -262,6 +263,23 @@ TEST_P(FileManager, TypedFolders) {
   EXPECT_TRUE(window->isVisible());
 }
 
+TEST_P(FileManager, ReceivesNothingIntoTheProgramsFolderUnasked) {
+  OpenLink();
+  state.folders.program = pc.Path() / ".";  // a new user's workspace
+  Open();
+  EXPECT_EQ(local->Folder(), QDir::homePath().toStdString());
+}
+
+TEST_P(FileManager, LongNamesLeaveTheSizesInView) {
+  OpenLink();
+  WriteFile(pc / (std::string(200, 'n') + ".bin"), "a");
+  Open();
+  window->resize(1000, 500);
+  Show(*window, "file_manager_long_name");
+  EXPECT_LE(local->List().columnWidth(0) + local->List().columnWidth(1),
+            local->List().viewport()->width());
+}
+
 TEST_P(FileManager, AccessRightsSwitchAPaneOff) {
   OpenLink();
   WriteFile(pc / "a.bin", "a");
@@ -349,6 +367,7 @@ TEST_P(FileManager, LostLinkEndsTheTransfer) {
   Open();
   Select(*local, {"a.bin", "b.bin", "c.bin"});
   simulator.AddFault("drop #fs -o send -f \\b.bin");
+  simulator.AddFault("drop@2 ping");  // the first one ends the transfer of a.bin
   AnswerDialogs({Message()});
   Click(*window, "send");
   EXPECT_THAT(messages,
@@ -456,6 +475,16 @@ TEST_P(HexViewer, Scrolls) {
   for (int i = 0; i < 5; ++i) press(Qt::Key_PageDown);
   EXPECT_EQ(Top(), "000003E0");
   EXPECT_EQ(dump->item(0, 1)->text(), "78 78 78 78 78 78 78 78");
+}
+
+TEST_P(HexViewer, AddressesDontBeginAgain) {
+  const auto path = pc / "large.bin";
+  WriteFile(path, "");
+  std::filesystem::resize_file(path, 0x100001000);
+  Open(PcFileSource(PathToUtf8(path), 0xFFFFFFFF));
+  GoTo("HFFFFFFE0");
+  EXPECT_EQ(Top(), "FFFFFFE0");
+  EXPECT_EQ(dump->rowCount(), 2);
 }
 
 TEST_P(HexViewer, ImageRangeAndItsBounds) {

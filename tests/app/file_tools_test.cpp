@@ -59,6 +59,15 @@ TEST(FileOrder, Texts) {
   EXPECT_EQ(FileCountText({{.name = ".."}}), "0 objects");
 }
 
+TEST(FileListing, LeavesOutNamesThatHoldFolders) {
+  const auto files = ParseFileListing(
+      "2026/12/20 10:15:02 [FILE] 1 docs\\tgt_a.so\n"
+      "2026/12/20 10:15:02 [FILE] 1 docs/tgt_a.so\n"
+      "2026/12/20 10:15:02 [FILE] 1 a.bin\n",
+      "\\");
+  EXPECT_THAT(Names(files), ElementsAre("a.bin"));
+}
+
 class FileToolsTest : public testing::Test {
  protected:
   FileToolsTest() { comm.Open("LAN", simulator.LanSettings()); }

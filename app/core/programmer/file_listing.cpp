@@ -57,7 +57,8 @@ std::vector<MYFILE> ParseFileListing(std::string_view answer, std::string_view f
       ParseDecimal(TakeWord(line), file.size);
     }
     file.name = Trim(line);  // with its blanks: a part of it would be another file
-    if (file.name.empty()) continue;
+    // With folders in its name it would be another file once it is received.
+    if (file.name.empty() || file.name.find_first_of("/\\") != file.name.npos) continue;
     file.path = ProgrammerPath(folder, file.name);
     files.push_back(std::move(file));
   }
