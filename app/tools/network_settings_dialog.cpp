@@ -7,6 +7,7 @@
 #include "common/windows/busy.h"
 #include "common/windows/number_fields.h"
 #include "common/windows/qt_text.h"
+#include "devsel/core/link_settings.h"
 #include "ui_network_settings_dialog.h"
 
 namespace qz {
@@ -48,7 +49,7 @@ void CQZ_ProgrammerSettings::ReadNetworkSettings() {
     if (!comm_.Answered()) return;
     if (!value) continue;
     if (field.edit != ui_->port) {
-      ParseIpAddress(*value, address);
+      address = ParseIpAddress(*value, address);
       value = IpAddressText(address);
     }
     field.value = ToQString(*value);
@@ -69,7 +70,10 @@ bool CQZ_ProgrammerSettings::Validate() {
         return false;
       }
       field.edit->setText(QString::number(port));
-    } else if (!field.edit->hasAcceptableInput()) {
+    } else if (field.edit->hasAcceptableInput()) {
+      const IpAddress address = ParseIpAddress(field.edit->text().toStdString(), {});
+      field.edit->setText(ToQString(IpAddressText(address)));
+    } else {
       ShowError(this, "Invalid IP address.");
       field.edit->setFocus();
       return false;

@@ -100,10 +100,9 @@ void CQZ_TerminalDlg::SendTerminalCommand() {
   if (command.empty() || pending_) return;
   if (!comm_.SendCommand(command)) return ShowError(this, "Could not send command.");
   pending_ = true;
-  // A password is neither shown nor kept.
   sent_ = HidePasswords(command);
   ui_->output->Append(kEcho, sent_);
-  history_.Add(sent_);
+  history_.Add(command);
   ui_->command->clear();
   PollCommandReply();
   if (pending_) poll_.start();

@@ -1,5 +1,7 @@
 #include "devsel/core/link_settings.h"
 
+#include <algorithm>
+#include <charconv>
 #include <cstdlib>
 
 #include "common/format.h"
@@ -42,6 +44,19 @@ std::string SerialSettingsText(std::string_view port, std::string_view baudRate)
   return Format("%s,%s", Trim(port), baudRate);
 }
 
+IpAddress ParseIpAddress(std::string_view text, IpAddress initial) {
+  const auto parts = Split(text, '.');
+  for (std::size_t i = 0; i < std::min(parts.size(), initial.size()); ++i) {
+    const std::string_view part = Trim(parts[i]);
+    std::from_chars(part.data(), part.data() + part.size(), initial[i]);
+  }
+  return initial;
+}
+
+std::string IpAddressText(const IpAddress& address) {
+  return Format("%d.%d.%d.%d", address[0], address[1], address[2], address[3]);
+}
+
 LanSettings ParseLanSettings(std::string_view settings, LanSettings initial) {
   TokenReader reader(settings, " ,.:");
   for (std::uint8_t& byte : initial.address) {
@@ -54,9 +69,7 @@ LanSettings ParseLanSettings(std::string_view settings, LanSettings initial) {
 }
 
 std::string LanSettingsText(const LanSettings& settings) {
-  const auto& address = settings.address;
-  return Format("%d.%d.%d.%d:%s", address[0], address[1], address[2], address[3],
-                Trim(settings.port));
+  return Format("%s:%s", IpAddressText(settings.address), Trim(settings.port));
 }
 
 }  // namespace qz

@@ -15,8 +15,13 @@ struct SerialSettings {
 SerialSettings ParseSerialSettings(std::string_view settings);
 std::string SerialSettingsText(std::string_view port, std::string_view baudRate);
 
+using IpAddress = std::array<std::uint8_t, 4>;
+// Of "192.168.1.10". Parts that are missing or empty keep their value.
+IpAddress ParseIpAddress(std::string_view text, IpAddress initial);
+std::string IpAddressText(const IpAddress& address);
+
 struct LanSettings {
-  std::array<std::uint8_t, 4> address{};
+  IpAddress address{};
   std::string port;
 };
 // A part that the text lacks keeps its value: the port stays when the address isn't complete.

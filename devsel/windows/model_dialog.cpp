@@ -87,8 +87,7 @@ void CModelSelDlg::FillLink() {
     address = {{192, 168, 1, 10}, kDefaultLanPort};
   }
   LimitToIpAddress(*ui_->address);
-  const QString text = ToQString(LanSettingsText(address));
-  ui_->address->setText(text.section(':', 0, 0));
+  ui_->address->setText(ToQString(IpAddressText(address.address)));
   ui_->lanPort->setText(ToQString(address.port));
 
   const std::string virtualPort = usb ? ParseSerialSettings(choice_.settings).port : "";
@@ -118,10 +117,9 @@ void CModelSelDlg::accept() {
   const char* channel = "COM";
   std::string settings;
   if (ui_->lan->isChecked()) {
-    LanSettings address = ParseLanSettings(ui_->address->text().toStdString(), {});
-    address.port = ui_->lanPort->text().toStdString();
     channel = "LAN";
-    settings = LanSettingsText(address);
+    settings = LanSettingsText({ParseIpAddress(ui_->address->text().toStdString(), {}),
+                                ui_->lanPort->text().toStdString()});
   } else if (ui_->usb->isChecked()) {
     channel = "USB";
     settings = ui_->virtualPort->currentText().trimmed().toStdString();

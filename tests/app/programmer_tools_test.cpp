@@ -229,7 +229,8 @@ class FirmwareTest : public HardwareToolsTest, public testing::WithParamInterfac
 
 TEST_P(FirmwareTest, UpdatesAndComesBack) {
   Configure(GetParam(), "QZ-PRG02A");
-  const std::string firmware = ".qzd" + std::string(3000, 'x') + "Version=\"02.00.00.00\"";
+  const std::string firmware = (GetParam() == std::string("LAN") ? ".qzd" : ".fb2") +
+                               std::string(3000, 'x') + "Version=\"02.00.00.00\"";
   WriteFile(PathFromUtf8(folder.filePath("qzcore01.qzd").toStdString()), firmware);
   WriteFile(PathFromUtf8(folder.filePath("old_qzcore01.qzd").toStdString()), firmware);
   QDir(folder.path()).mkdir("qzcore01.qzd.d");
@@ -286,7 +287,8 @@ TEST_F(FirmwareTest, NetworkSettingsSendOnlyWhatChanged) {
                    Type(network, "address", "192.168.1.");
                    Press(network, "OK");
                    EXPECT_TRUE(network.isVisible());
-                   Type(network, "address", "192.168.1.21");
+                   Type(network, "address", "192.168.01.21");
+                   Type(network, "gateway", "192.168.01.1");  // as it was
                    Press(network, "OK");
                  },
                  Message(badPort), Message(badAddress)});
@@ -366,7 +368,7 @@ TEST_F(HardwareToolsTest, TerminalHidesPasswordsAndSurvivesALostLink) {
     const QString shown = Child<QPlainTextEdit>(dialog, "output").toPlainText();
     EXPECT_TRUE(shown.contains("--password **** --enable yes\n>"));
     QTest::keyClick(&command, Qt::Key_Up);
-    EXPECT_FALSE(command.text().contains("secret"));
+    EXPECT_EQ(command.text(), "#sys -o set -p protection --password ");
 
     command.setText("#sys -o get -p sn");
     AnswerDialogs({Message(message)});

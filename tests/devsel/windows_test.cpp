@@ -120,9 +120,10 @@ TEST(ModelDialogTest, KeepsWhatFits) {
   model->setCurrentText("QZ-PRG08A");
   EXPECT_EQ(module->currentText(), "NONE");
   EXPECT_EQ(choice.model, "QZ-PRG02A");
+  dialog.findChild<QLineEdit*>("address")->setText("10..7.5");  // stays in its places
   dialog.accept();
   EXPECT_EQ(choice.model, "QZ-PRG08A");
-  EXPECT_EQ(choice.settings, "10.0.0.5:3000");
+  EXPECT_EQ(choice.settings, "10.0.7.5:3000");
 }
 
 TEST(ModelDialogTest, RefusesAPortNameThatItsCallerWouldGetCut) {

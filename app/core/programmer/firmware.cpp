@@ -1,12 +1,8 @@
 #include "app/core/programmer/firmware.h"
 
-#include <array>
-#include <fstream>
-
 #include "app/core/programmer/comm.h"
-#include "common/container_head.h"
+#include "app/core/project/project_image.h"
 #include "common/files.h"
-#include "common/text.h"
 #include "devsel/core/model_tables.h"
 
 namespace qz {
@@ -16,11 +12,7 @@ std::string FirmwareFileName(std::string_view model) {
 }
 
 bool IsFirmwareFile(const std::filesystem::path& file, std::string_view model) {
-  if (PathToUtf8(file.filename()) != FirmwareFileName(model)) return false;
-  std::array<char, ContainerHead::kSize> bytes{};
-  std::ifstream stream(file, std::ios::binary);
-  return stream.read(bytes.data(), bytes.size()) &&
-         StartsWithIgnoreCase({bytes.data(), bytes.size()}, ".QZ");
+  return PathToUtf8(file.filename()) == FirmwareFileName(model) && ReadImageFileChecksums(file);
 }
 
 bool ResetProgrammer(Comm& comm) {

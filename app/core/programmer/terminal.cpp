@@ -1,5 +1,7 @@
 #include "app/core/programmer/terminal.h"
 
+#include "common/text.h"
+
 namespace qz {
 
 const std::array<CommandTemplate, 11> kCommandTemplates = {{
@@ -17,6 +19,9 @@ const std::array<CommandTemplate, 11> kCommandTemplates = {{
 }};
 
 void CommandHistory::Add(std::string command) {
+  constexpr std::string_view kPassword = "--password";
+  if (const auto at = FindIgnoreCase(command, kPassword); at != command.npos)
+    command.replace(at + kPassword.size(), command.npos, " ");
   commands_.push_front(std::move(command));
   if (commands_.size() > kMaximum) commands_.pop_back();
   cursor_ = 0;

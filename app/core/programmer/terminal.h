@@ -20,6 +20,7 @@ class CommandHistory {
  public:
   static constexpr std::size_t kMaximum = 100;
 
+  // A password isn't kept: the command ends before it, where the user types it again.
   void Add(std::string command);
   // The command at the cursor, which then moves to the next older or newer one, round at the ends.
   std::string TakeOlder() { return Take(1); }
