@@ -17,6 +17,12 @@ void* DynamicLibrary::FindAddress(const char* name) const {
   return handle_ ? dlsym(handle_.get(), name) : nullptr;
 }
 
+std::filesystem::path DynamicLibrary::FileOf(void (*function)()) {
+  Dl_info info{};
+  dladdr(reinterpret_cast<void*>(function), &info);
+  return std::filesystem::absolute(info.dli_fname ? info.dli_fname : "");
+}
+
 const char* DynamicLibrary::Suffix() {
   return ".so";
 }

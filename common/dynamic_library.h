@@ -21,6 +21,9 @@ class DynamicLibrary {
     return reinterpret_cast<Function*>(FindAddress(name));
   }
 
+  // The file of the library or program that holds the function.
+  static std::filesystem::path FileOf(void (*function)());
+
   // What the system appends to a shared library's name: ".so".
   static const char* Suffix();
 

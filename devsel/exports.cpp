@@ -1,6 +1,7 @@
 #include <QApplication>
 #include <QStandardPaths>
 
+#include "common/dynamic_library.h"
 #include "common/files.h"
 #include "common/text.h"
 #include "devsel/qzutil.h"
@@ -39,9 +40,10 @@ int Take(std::initializer_list<std::pair<std::string*, const char16_t*>> texts) 
   });
 }
 
+// The drivers stand beside this library, whichever program uses it.
 DeviceCatalogue& Catalogue() {
   static DeviceCatalogue catalogue(
-      PathFromUtf8(QCoreApplication::applicationDirPath().toStdString()),
+      DynamicLibrary::FileOf([] {}).parent_path(),
       PathFromUtf8(
           QStandardPaths::writableLocation(QStandardPaths::GenericCacheLocation).toStdString()) /
           "qzutil");

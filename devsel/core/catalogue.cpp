@@ -77,7 +77,7 @@ bool DeviceCatalogue::Load(const Progress& progress) {
   return true;
 }
 
-bool DeviceCatalogue::RebuildCache(const Progress& progress) {
+DeviceCatalogue::Rebuilt DeviceCatalogue::RebuildCache(const Progress& progress) {
   std::string contents;
   for (const fs::path& driver : DriverFiles()) {
     if (progress) progress(PathToUtf8(driver.filename()));
@@ -89,11 +89,10 @@ bool DeviceCatalogue::RebuildCache(const Progress& progress) {
   if (!WriteFile(driverFolder_ / kCacheFileName, contents)) {
     std::error_code ignored;
     fs::create_directories(userFolder_, ignored);
-    if (!WriteFile(userFolder_ / kCacheFileName, contents)) return false;
+    if (!WriteFile(userFolder_ / kCacheFileName, contents)) return Rebuilt::NotWritten;
   }
   devices_.clear();
-  Load(progress);
-  return true;
+  return Load(progress) ? Rebuilt::Done : Rebuilt::NoDrivers;
 }
 
 }  // namespace qz

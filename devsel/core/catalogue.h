@@ -27,9 +27,10 @@ class DeviceCatalogue {
   // False when the folder holds no driver.
   bool Load(const Progress& progress);
 
-  // Writes the cache file anew from all drivers, then loads from it. False when the file can't be
-  // written; the old one and the loaded devices then stay.
-  bool RebuildCache(const Progress& progress);
+  // Writes the cache file anew from all drivers, then loads from it. When the file can't be
+  // written, the old one and the loaded devices stay.
+  enum class Rebuilt { Done, NoDrivers, NotWritten };
+  Rebuilt RebuildCache(const Progress& progress);
 
   const std::vector<CatalogueDevice>& Devices() const { return devices_; }
 

@@ -179,19 +179,25 @@ void CDevSelDlg::accept() {
 
 void CDevSelDlg::RebuildDeviceCache() {
   QMessageBox::information(this, windowTitle(), "Start Device List Generation");
-  bool written = false;
+  auto rebuilt = DeviceCatalogue::Rebuilt::NotWritten;
   {
     BusyScope busy;
     CWaitLoading window(this);
     // The old records go away with the rebuild.
     model_->Reset([this] { list_.SetDevices({}); });
-    written = catalogue_.RebuildCache([&](const std::string& file) { window.ShowDriver(file); });
+    rebuilt = catalogue_.RebuildCache([&](const std::string& file) { window.ShowDriver(file); });
   }
   ShowCatalogue();
-  if (written) {
-    QMessageBox::information(this, windowTitle(), "Device List Genereted!");
-  } else {
-    QMessageBox::critical(this, windowTitle(), "The device list could not be written.");
+  switch (rebuilt) {
+    case DeviceCatalogue::Rebuilt::Done:
+      QMessageBox::information(this, windowTitle(), "Device List Genereted!");
+      break;
+    case DeviceCatalogue::Rebuilt::NoDrivers:
+      QMessageBox::critical(this, windowTitle(), "No device driver was found.");
+      break;
+    case DeviceCatalogue::Rebuilt::NotWritten:
+      QMessageBox::critical(this, windowTitle(), "The device list could not be written.");
+      break;
   }
 }
 

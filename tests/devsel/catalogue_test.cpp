@@ -59,7 +59,8 @@ TEST_F(CatalogueTest, RebuildKeepsTheCatalogueWhole) {
   DeviceCatalogue catalogue(folder_, folder_ / "user");
   ASSERT_TRUE(catalogue.Load({}));
   std::vector<std::string> shown;
-  ASSERT_TRUE(catalogue.RebuildCache([&](const std::string& name) { shown.push_back(name); }));
+  ASSERT_EQ(catalogue.RebuildCache([&](const std::string& name) { shown.push_back(name); }),
+            DeviceCatalogue::Rebuilt::Done);
   EXPECT_EQ(catalogue.Devices(), kListed);
   EXPECT_EQ(shown.front(), "tgt_broken.so");
   const auto sections = ParseCache(*ReadFile(folder_ / kCacheFileName));
@@ -71,6 +72,7 @@ TEST_F(CatalogueTest, RebuildKeepsTheCatalogueWhole) {
 TEST_F(CatalogueTest, FolderWithoutDrivers) {
   DeviceCatalogue catalogue(folder_ / "none", folder_);
   EXPECT_FALSE(catalogue.Load({}));
+  EXPECT_EQ(catalogue.RebuildCache({}), DeviceCatalogue::Rebuilt::NoDrivers);
   EXPECT_EQ(ComputeDriverFingerprint(folder_ / "none"), 0x55AA6996u);
 }
 
