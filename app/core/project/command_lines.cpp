@@ -218,11 +218,10 @@ bool TakeImageData(std::string_view lines) {
 }
 
 bool NeedsImage(const DriverHost& drivers, const std::string& command) {
+  // "emulate": the device runs with the data without keeping it. The last three take theirs from a
+  // part of the image of their own.
   constexpr std::string_view kKeywords[] = {
-      "program",         "verify",
-      "emulate",       // the device runs with the data without keeping it
-      "disable_jtag",  // with fuses from the image
-      "software_update", "software_update_hostif"};
+      "program", "verify", "emulate", "disable_jtag", "software_update", "software_update_hostif"};
   const auto tag = GetCommandTag(drivers, command);
   if (!tag || tag->keyword.empty()) {  // only its name shows it
     return std::ranges::any_of(
