@@ -3,19 +3,20 @@
 #include <QKeyEvent>
 #include <thread>
 
+#include "app/core/programmer/programmer_model.h"
 #include "app/core/state/project_state.h"
 #include "app/windows/dialog_texts.h"
 #include "app/windows/messages.h"
 #include "common/format.h"
 #include "common/windows/busy.h"
 #include "common/windows/qt_text.h"
+#include "devsel/core/model_tables.h"
 #include "ui_io_panel_dialog.h"
 
 namespace qz {
 namespace {
 
 constexpr char kFirstVoltage[] = "3300";
-constexpr std::uint32_t kSmallModel = 0x20001;
 constexpr int kInput = 0, kOutput = 1, kDac = 2;  // the items of a mode box
 
 struct LineRow {
@@ -40,8 +41,12 @@ constexpr std::array<IspLine, kIspLines> kAllLines = {IspLine::L01, IspLine::L02
 // What the user typed, when it is a number: it goes into a command as it is.
 std::optional<std::string> TypedVoltage(QLineEdit& edit) {
   std::uint32_t value = 0;
+  if (edit.text().isEmpty()) {
+    ReportInvalidNumber(edit);
+    return std::nullopt;
+  }
   if (!ValidateNumberField(edit, value, 0, 0xFFFFFFFF, NumberForm::Decimal)) return std::nullopt;
-  return edit.text().isEmpty() ? "0" : edit.text().toStdString();
+  return edit.text().toStdString();
 }
 
 }  // namespace
@@ -88,7 +93,11 @@ void CQZ_ISP_Test::AddLines() {
 }
 
 void CQZ_ISP_Test::ConnectControls() {
-  // Without a selected site the start-up has failed, and there is nothing to set.
+  connect(ui_->ppsState, &QComboBox::activated, this, [this](int index) {
+    registers_.TryAgain();
+    SendPanelCommand(Format("#test -o set -a h90000021 -v h%x", index));
+  });
+  // Without a selected site the start-up has failed, and there is no site to set.
   const auto onChoice = [this](QComboBox* box, auto action) {
     connect(box, &QComboBox::activated, this, [this, action](int index) {
       registers_.TryAgain();
@@ -96,9 +105,6 @@ void CQZ_ISP_Test::ConnectControls() {
     });
   };
   onChoice(ui_->site, [this](int, int) { RefreshSiteView(); });
-  onChoice(ui_->ppsState, [this](int, int index) {
-    SendPanelCommand(Format("#test -o set -a h90000021 -v h%x", index));
-  });
   onChoice(ui_->channel,
            [this](int site, int index) { Check(control_.SetPpsChannel(site, index != 0)); });
   onChoice(ui_->relay,
@@ -180,7 +186,8 @@ void CQZ_ISP_Test::Start() {
   const auto model = registers_.ReadRegister("#sys -o get -p model");
   const int sites = model ? static_cast<int>(*model & 0xF) : 0;
   if (!Check(sites >= 1 && sites <= kMaxSites)) return;
-  smallModel_ = *model == kSmallModel;
+  // The own product line has every hardware there is.
+  smallModel_ = FindModel(ModelFromAnswer(*model, 0, {})).hardware == Hardware::Small;
   if (!SendPanelCommand("#test -o begin") ||
       !SendPanelCommand("#test -o set -a h80001000 -v 50000000"))
     return;
@@ -254,10 +261,12 @@ bool CQZ_ISP_Test::RefreshLine(int site, IspLine line) {
 }
 
 void CQZ_ISP_Test::OnRefreshTimer() {
+  registers_.TryAgain();
   if (RefreshMeasurements()) timer_.start();
 }
 
 bool CQZ_ISP_Test::RefreshMeasurements() {
+  const BackgroundScope background;
   const int site = SelectedSite();
   if (!ShowPanelValue(Format("#test -o get -a h%lx", 0x90000025u + static_cast<unsigned>(site)),
                       *ui_->channelVoltage) ||

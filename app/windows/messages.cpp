@@ -107,6 +107,11 @@ bool ValidateNumberField(QLineEdit& edit, std::uint32_t& value, std::uint32_t mi
       [&edit](const QString& text) { ReportEntry(edit.window(), text.toStdString()); });
 }
 
+void ReportInvalidNumber(QLineEdit& edit) {
+  ReportEntry(edit.window(), kInvalidNumber);
+  edit.setFocus();
+}
+
 std::optional<std::vector<std::uint8_t>> ParseDataField(QWidget* parent, const std::string& text,
                                                         std::size_t maximum) {
   BytePattern pattern = ParseBytePattern(text, maximum);

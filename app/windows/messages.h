@@ -23,6 +23,9 @@ void ShowError(QWidget* parent, const std::string& text);
 bool ValidateNumberField(QLineEdit& edit, std::uint32_t& value, std::uint32_t minimum,
                          std::uint32_t maximum, NumberForm form);
 
+// For a field that must not be empty, where a number text may: reports it in the same way.
+void ReportInvalidNumber(QLineEdit& edit);
+
 // The bytes of a data pattern: "AB" in quotes, or numbers. Nothing after an error, which is
 // reported.
 std::optional<std::vector<std::uint8_t>> ParseDataField(QWidget* parent, const std::string& text,

@@ -55,6 +55,7 @@ class InputFilter : public QObject {
 };
 
 int theDepth = 0;
+bool isBackground = false;
 
 }  // namespace
 
@@ -75,12 +76,22 @@ void BusyScope::Pump() {
   if (theDepth == 0) return;
   InputFilter filter;
   qApp->installEventFilter(&filter);
-  QApplication::processEvents();
+  const bool isOpen = theOpenButton && theOpenButton->isVisible();
+  QApplication::processEvents(isBackground && !isOpen ? QEventLoop::ExcludeUserInputEvents
+                                                      : QEventLoop::AllEvents);
   qApp->removeEventFilter(&filter);
 }
 
 void BusyScope::LeaveOpen(QAbstractButton& button) {
   theOpenButton = &button;
+}
+
+BackgroundScope::BackgroundScope() {
+  isBackground = true;
+}
+
+BackgroundScope::~BackgroundScope() {
+  isBackground = false;
 }
 
 DialogScope::DialogScope() : busy_(theDepth > 0) {

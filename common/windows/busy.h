@@ -23,6 +23,16 @@ class BusyScope {
   static void LeaveOpen(QAbstractButton& button);
 };
 
+// Around work that the user didn't start: what is typed and clicked meanwhile only waits for its
+// end.
+class BackgroundScope {
+ public:
+  BackgroundScope();
+  ~BackgroundScope();
+  BackgroundScope(const BackgroundScope&) = delete;
+  BackgroundScope& operator=(const BackgroundScope&) = delete;
+};
+
 // A dialog that opens within a BusyScope: its user has an ordinary cursor.
 class DialogScope {
  public:

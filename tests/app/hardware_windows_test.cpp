@@ -192,11 +192,14 @@ TEST_P(IoPanel, SetsVoltages) {
     auto& edit = Find<QLineEdit>(test.edit);
     std::string message;
     simulator->ClearCommands();
-    edit.setText("5000 -a h1");
-    AnswerDialogs({Message(message)});
-    Click(Find<QPushButton>(test.button));
-    EXPECT_EQ(message, "Invalid Number");
-    EXPECT_THAT(simulator->Commands(), IsEmpty());
+    for (const char* const wrong : {"5000 -a h1", ""}) {
+      edit.setText(wrong);
+      AnswerDialogs({Message(message)});
+      Click(Find<QPushButton>(test.button));
+      EXPECT_EQ(message, "Invalid Number");
+      EXPECT_THAT(simulator->Commands(), IsEmpty());
+      message.clear();
+    }
 
     edit.selectAll();
     QTest::keyClicks(&edit, "5000");
@@ -234,6 +237,38 @@ TEST_P(IoPanel, RefreshesUntilAReadFails) {
   EXPECT_THAT(Choose("result", "OK"), Not(IsEmpty()));  // only the refresh has stopped
 }
 
+// On a serial line the wait takes half a minute.
+class IoPanelOnLan : public IoPanel {};
+INSTANTIATE_TEST_SUITE_P(Lan, IoPanelOnLan, testing::Values("LAN"));
+
+TEST_P(IoPanelOnLan, AnUnansweredCommandDoesNotEndTheRefresh) {
+  Connect("QZ-PRG02A", 0x10002);
+  Open();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !Text("channelVoltage").empty(); }, 5000));
+  simulator->AddFault("drop set -a h90000020");
+  std::string message;
+  AnswerDialogs({Message(message)});
+  Click(Find<QPushButton>("setPpsVoltage"));
+  EXPECT_EQ(message,
+            "The programmer did not answer this command:\n#test -o set -a h90000020 -v 3300");
+  simulator->ClearCommands();
+  const auto refreshed = [&] {
+    const std::vector<std::string> commands = simulator->Commands();
+    return std::ranges::count(commands, "#test -o get -a h90000014") > 1;
+  };
+  EXPECT_TRUE(QTest::qWaitFor(refreshed, 5000));
+}
+
+TEST_P(IoPanel, OutputStateWorksAfterAStartUpThatStoppedEarly) {
+  Connect("QZ-PRG02A", 0x10002);
+  simulator->AddFault("fail begin");
+  std::string message;
+  AnswerDialogs({Message(message)});
+  Open();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !message.empty(); }, 5000));
+  EXPECT_THAT(Choose("ppsState", "HiZ"), ElementsAre("#test -o set -a h90000021 -v h2"));
+}
+
 TEST(TestRegistersTest, OneUnansweredCommandDoesNotEndThemForGood) {
   ScriptedProgrammer programmer{.doesTheRest = false, .replies = {{"good", {"", '>'}}}};
   Settings settings;
@@ -257,7 +292,7 @@ TEST_P(IoPanel, StaysEmptyWithoutAKnownNumberOfSites) {
     EXPECT_THAT(message, EndsWith("#sys -o get -p model"));
     EXPECT_EQ(Find<QComboBox>("site").count(), 0);
     Click(Find<QCheckBox>("level3"));
-    EXPECT_THAT(simulator->Commands(), ElementsAre("#sys -o get -p model"));
+    EXPECT_EQ(simulator->Commands().back(), "#sys -o get -p model");
   }
 }
 

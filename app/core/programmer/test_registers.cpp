@@ -6,17 +6,18 @@
 namespace qz {
 
 std::optional<std::uint32_t> TestRegisters::ReadRegister(const std::string& command) {
-  lastCommand_ = command;
   if (!linked_) return std::nullopt;
+  lastCommand_ = command;
   const auto value = comm_.QueryNumber(command);
   linked_ = comm_.Answered();
   return value;
 }
 
 bool TestRegisters::WriteRegister(const std::string& command) {
+  if (!linked_) return false;
   lastCommand_ = command;
-  const bool done = linked_ && comm_.Execute(command);
-  linked_ = linked_ && comm_.Answered();
+  const bool done = comm_.Execute(command);
+  linked_ = comm_.Answered();
   return done;
 }
 
