@@ -70,12 +70,7 @@ std::string ImageRequirements(const Project& project, const DriverHost& drivers)
 }
 
 bool IsSentUnasked(const std::filesystem::path& file, const std::filesystem::path& workspace) {
-  std::error_code error;
-  // Where they are without links and "..".
-  const auto place = std::filesystem::canonical(file, error)
-                         .lexically_relative(std::filesystem::canonical(workspace, error));
-  const bool inside = !place.empty() && *place.begin() != "..";
-  return inside || ReadImageFileChecksums(file);
+  return LiesIn(file, workspace) || ReadImageFileChecksums(file);
 }
 
 std::optional<FileChecksums> ReadImageFileChecksums(const std::filesystem::path& path) {
