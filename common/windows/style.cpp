@@ -141,6 +141,8 @@ class SuiteStyle : public QProxyStyle {
     if (hint == SH_DialogButtonBox_ButtonsHaveIcons) return 0;
     // On some desktops a click that only selects would open what it hits.
     if (hint == SH_ItemView_ActivateItemOnSingleClick) return 0;
+    // A main window moves its parts by animations, which pile up during a long call.
+    if (hint == SH_Widget_Animation_Duration) return 0;
     return QProxyStyle::styleHint(hint, option, widget, data);
   }
 
