@@ -17,6 +17,7 @@ using namespace std::chrono_literals;
 
 constexpr auto kShortWait = 1500ms;
 constexpr auto kShortWork = 5s;  // of what may take its time
+constexpr auto kLongestLimit = 45s;  // beyond it the programmer is alive, but doesn't get on
 constexpr auto kEndOfCalls = 300ms;
 constexpr int kMargin = 28;
 constexpr int kWidestCommand = 420;
@@ -81,8 +82,9 @@ void WaitNotice::Show(const Work& work, QWidget& window) {
   const int room = std::min(kWidestCommand, window.width() / 2);
   command_->setText(
       command_->fontMetrics().elidedText(ToQString(work.command), Qt::ElideRight, room));
-  command_->setVisible(!work.limited);
-  stop_->setVisible(!work.limited);
+  const bool mayLast = !work.limited || waited > kLongestLimit;
+  command_->setVisible(mayLast);
+  stop_->setVisible(mayLast);
   frame_->adjustSize();
   frame_->move((window.width() - frame_->width()) / 2,
                window.height() - frame_->height() - kMargin);
