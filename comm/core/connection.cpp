@@ -153,7 +153,7 @@ class PortChannel : public ByteChannel {
 
   bool Receive(Milliseconds timeout) {
     next_ = end_ = 0;
-    if (closed_) return false;
+    if (closed_ || waiter_.Ended()) return false;
     const auto error = waiter_.Run(port_, timeout, [&](auto handler) {
       auto store = [this, handler](const std::error_code& result, std::size_t size) {
         end_ = size;

@@ -20,6 +20,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr char kPing[] = "#status -o ping";
+constexpr int kPings = 8;            // a port that is gone fails at once
 constexpr Milliseconds kQuiet{100};  // a programmer that isn't busy has answered by then
 constexpr std::size_t kShortReply = 100;
 constexpr std::size_t kMaximumSentName = 44;
@@ -141,15 +142,16 @@ bool Link::Settle(Milliseconds patience, const WaitCallback& wait) {
     owed_ = 0;
   } else {
     const WaitScope scope(*connection_, wait);
-    const auto end = Clock::now() + times_.longest;
     patience = std::min(patience, times_.longest);
+    const auto end = Clock::now() + patience;
     Milliseconds time = std::min(patience, times_.again);
-    do {
+    for (int round = 0; round < kPings; ++round, time *= 2) {
       settled_ = AnswersPing(time);
+      if (settled_ || connection_->WaitEnded()) break;
       // It may be within a transfer, and take the ping for a part of that.
-      if (!settled_) YmodemCancel(connection_->Transfers());
-    } while (!settled_ && !connection_->WaitEnded() && (time *= 2) <= patience &&
-             Clock::now() < end);
+      YmodemCancel(connection_->Transfers());
+      if (Clock::now() > end) break;
+    }
   }
   if (!settled_) return false;
   for (auto path = broken_.begin(); settled_ && path != broken_.end();) {
@@ -315,7 +317,7 @@ LinkError Link::Send(const YmodemSource& source, const std::string& path,
   }
   if (begun) {
     broken_.insert(path);
-    Settle(2 * times_.again, options.wait);  // deletes it, if the programmer answers
+    Settle(times_.line, options.wait);  // deletes it, if the programmer answers
   }
   return LinkError::FileTransmission;
 }

@@ -277,9 +277,13 @@ TEST(Link, LeavesNoPartOfAFileOnTheCard) {
 
       // The user ends the transfer, and perhaps also the wait for what follows it.
       TransferOptions options;
-      bool ended = false;
-      options.progress = [&](std::uint64_t total, std::uint64_t done) { ended = done > total / 4; };
-      options.wait = [&] { return !ended || !std::exchange(ended, endsAll); };
+      bool begun = false, ended = false;
+      options.progress = [&](std::uint64_t total, std::uint64_t done) { begun = done > total / 4; };
+      options.wait = [&] {
+        const bool goesOn = !begun || (ended && !endsAll);
+        ended = begun;
+        return goesOn;
+      };
       EXPECT_EQ(bench.link.SendFile(bench.folder / "a.qzi", "\\", options),
                 LinkError::FileTransmission);
       EXPECT_TRUE(endsAll || !std::filesystem::exists(there)) << channel;
