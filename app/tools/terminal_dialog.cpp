@@ -119,7 +119,11 @@ void CQZ_TerminalDlg::PollCommandReply() {
   if (!pending_) poll_.stop();
   UpdateSendButton();
   ui_->command->setFocus();
-  if (!answered) ShowError(this, "Command timed out.");
+  if (comm_.WaitEnded()) {
+    ui_->output->Append(kLogGrey, "Stopped waiting. The programmer may still be working on this.");
+  } else if (!answered) {
+    ShowError(this, "Command timed out.");
+  }
 }
 
 void CQZ_TerminalDlg::UpdateSendButton() {

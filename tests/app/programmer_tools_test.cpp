@@ -358,6 +358,22 @@ TEST_F(HardwareToolsTest, TerminalSendsAndRemembers) {
   });
 }
 
+TEST_F(HardwareToolsTest, TerminalGoesOnAfterAnEndedWait) {
+  simulator.AddFault("silent #exec");
+  RunCommand(kTerminal, [&](QWidget& dialog) {
+    auto& command = Child<QLineEdit>(dialog, "command");
+    QTest::keyClicks(&command, "#exec -o prj -f a -s h01");
+    waitOn = false;
+    QTest::keyClick(&command, Qt::Key_Return);
+    waitOn = true;
+    command.setText("#sys -o get -p model");
+    QTest::keyClick(&command, Qt::Key_Return);
+    EXPECT_THAT(Child<QPlainTextEdit>(dialog, "output").toPlainText().toStdString(),
+                AllOf(HasSubstr("Stopped waiting."), EndsWith("\nh10002\n>")));
+    Press(dialog, "Exit");
+  });
+}
+
 TEST_F(HardwareToolsTest, TerminalHidesPasswordsAndSurvivesALostLink) {
   simulator.AddFault("drop -p sn");
   std::string message;
