@@ -88,7 +88,6 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
                                                           log,   *this, *this} {
   InitResources();
   ui_->setupUi(this);
-  setAnimated(false);  // a run lets no animation come to its end: they would pile up
   setWindowIcon(QIcon(":/app/QZ_ProjGen.svg"));
   texts_ = std::make_unique<DialogTexts>(*this);
 
