@@ -7,8 +7,9 @@ function(qz_add_driver name)
   add_library(${name}_definition OBJECT driver.cpp)
   target_link_libraries(${name}_definition PRIVATE qz_driver_framework)
   qz_add_driver_library(${name} ${name} ${CMAKE_CURRENT_SOURCE_DIR}/devices.ini)
-  add_custom_command(TARGET ${name} POST_BUILD
-    COMMAND driver_check $<TARGET_FILE:${name}> ${CMAKE_CURRENT_BINARY_DIR}/${name}.ini VERBATIM)
+  qz_add_driver_check(${name} ${name})
+  add_custom_command(TARGET ${name}_check POST_BUILD COMMAND ${name}_check VERBATIM)
+  add_dependencies(${name} ${name}_check)
   set_property(GLOBAL APPEND PROPERTY QZ_DRIVERS ${name})
 endfunction()
 
@@ -50,4 +51,13 @@ function(qz_add_driver_library target name devices)
   configure_file(${framework}/exports.map ${target}.map @ONLY)
   target_link_options(${target} PRIVATE
                       -Wl,--version-script,${CMAKE_CURRENT_BINARY_DIR}/${target}.map)
+endfunction()
+
+# The program <target>_check, which looks for mistakes in a library made by qz_add_driver_library.
+function(qz_add_driver_check target name)
+  add_executable(${target}_check $<TARGET_OBJECTS:${name}_definition> $<TARGET_OBJECTS:driver_check>
+                 ${CMAKE_CURRENT_BINARY_DIR}/${target}_database.S)
+  target_link_libraries(${target}_check PRIVATE qz_driver_framework)
+  set_target_properties(${target}_check PROPERTIES
+    RUNTIME_OUTPUT_DIRECTORY ${CMAKE_CURRENT_BINARY_DIR})
 endfunction()

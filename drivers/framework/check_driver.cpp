@@ -1,169 +1,257 @@
-// driver_check <driver library> <plain database>: looks for typing mistakes in a driver and its
-// device database. Runs whenever a driver was built, and fails the build.
+// Looks for typing mistakes in a driver and its device database. Every driver is linked with it
+// once and checked whenever it was built; a mistake fails the build.
 #include <algorithm>
+#include <charconv>
+#include <cstdint>
 #include <cstdio>
+#include <exception>
+#include <memory>
 #include <set>
 #include <string>
+#include <string_view>
+#include <system_error>
+#include <vector>
 
-#include "common/dynamic_library.h"
-#include "common/files.h"
 #include "common/format.h"
 #include "common/text.h"
+#include "drivers/framework/driver.h"
 #include "drivers/framework/driver_exports.h"
-#include "drivers/framework/driver_profile.h"
 
+// From database.S.in.
+extern "C" const char qz_driver_name[], qz_device_database[], qz_device_database_end[];
+
+namespace qz::driver {
 namespace {
 
-using qz::Format;
-using qz::ToUtf16;
-using qz::ToUtf8;
+int mistakes = 0;
 
-#define CALL(function) (library_.Find<decltype(function)>(#function))
-
-int QZ_DRV_CALL AcceptLine(const char16_t*) {
-  return 1;
+void Report(const std::string& mistake) {
+  if (++mistakes <= 20) std::fprintf(stderr, "error: %s\n", mistake.c_str());
 }
+
+// "h1F" or "31", of 32 bits at most. "-" and "h-" are what a device doesn't have.
+bool IsNumber(std::string_view text) {
+  const bool hexadecimal = text.starts_with('h') || text.starts_with('H');
+  if (hexadecimal) text.remove_prefix(1);
+  if (text == "-") return true;
+  std::uint32_t number = 0;
+  const char* end = text.data() + text.size();
+  const auto [rest, error] = std::from_chars(text.data(), end, number, hexadecimal ? 16 : 10);
+  return error == std::errc() && rest == end;
+}
+
+bool LooksLike(char type, std::string_view value) {
+  switch (type) {
+    case 'L':
+    case 'W':
+    case 'B':
+      return IsNumber(value);
+    case 'F':
+      return EqualsIgnoreCase(value, "True") || EqualsIgnoreCase(value, "False");
+    case 'A':
+      return std::ranges::all_of(Tokens(value, ","), IsNumber);
+    default:
+      return true;
+  }
+}
+
+// Keys that differ in their numbers alone are the same to a driver.
+std::string WithoutDigits(std::string_view key) {
+  std::string name = ToLower(key);
+  std::erase_if(name, [](char c) { return c >= '0' && c <= '9'; });
+  return name;
+}
+
+// Looks at the values that the driver reads, and remembers the keys.
+class WatchedDatabase : public DeviceDatabase {
+ public:
+  using DeviceDatabase::DeviceDatabase;
+
+  std::string Read(std::string_view section, std::string_view key, char type) const override {
+    std::string value = DeviceDatabase::Read(section, key, type);
+    if (!value.empty() && !LooksLike(type, value)) {
+      Report(Format("%s: %s=%s: not a value for this key", section, key, value));
+    }
+    lastKey = key;
+    readKeys.insert(WithoutDigits(key));
+    return value;
+  }
+
+  mutable std::string lastKey;
+  mutable std::set<std::string> readKeys;
+};
 
 class Checker {
  public:
-  Checker(const std::string& library, const std::string& database)
-      : library_(qz::PathFromUtf8(library), &loadError_),
-        profile_(qz::driver::FindProfile(qz::PathFromUtf8(library).stem().string())),
-        text_(qz::ReadFile(qz::PathFromUtf8(database)).value_or("")) {}
-
-  int Run() {
-    if (!library_ || profile_ == nullptr) {
-      Report(loadError_ + ": not a driver with a profile");
-    } else {
-      CheckText();
-      CheckDevices();
-    }
-    return mistakes_ == 0 ? 0 : 1;
+  void Run() {
+    CheckDefinition();
+    CheckText();
+    CheckDevices();
+    CheckKeys();
   }
 
  private:
-  using Buffer = char16_t[qz::kDriverAnswerSize];
-
-  void Report(const std::string& mistake) {
-    if (++mistakes_ <= 20) std::fprintf(stderr, "error: %s\n", mistake.c_str());
+  void CheckDefinition() {
+    const DriverDefinition definition = DefineDriver();
+    const DeviceAnswers& answers = definition.answers;
+    if (profile_.memoryInfo == NoMemoryInfo && definition.requirements.IsGiven()) {
+      Report("the driver has a requirements text but, by its profile, no export for it");
+    }
+    if (profile_.deviceInfo == NoDeviceInfo &&
+        (!answers.groups.empty() || answers.names.AreGiven())) {
+      Report("the driver has answers about its memories but, by its profile, no export for them");
+    }
   }
 
   void CheckText() {
-    if (!text_.ends_with('\n')) Report("the last line of the database has no end");
     std::set<std::string> sections;
-    for (const std::string_view line : qz::SplitLines(text_)) {
+    for (const std::string_view line : SplitLines(text_)) {
       const std::string shown(line);
-      if (line.size() >= profile_->reader) Report("line too long: " + shown);
+      if (line.size() >= profile_.reader) Report("line too long: " + shown);
       if (line.starts_with('[') && !line.ends_with(']')) Report("no section: " + shown);
-      if (line.starts_with('[') && !sections.insert(qz::ToLower(line)).second) {
+      if (line.starts_with('[') && !sections.insert(ToLower(line)).second) {
         Report("section stands twice: " + shown);
       }
-      const std::size_t equals = line.find('=');
-      listed_ += qz::StartsWithIgnoreCase(line, "dev") &&
-                 line.find_first_not_of("0123456789", 3) == equals;
     }
   }
 
   void CheckDevices() {
-    qz::DeviceListRecord device{};
-    int count = 0;
-    while (CALL(QZ_DRV_GetDeviceList)(count, device.manufacturer, device.deviceCode,
-                                      device.reserved, device.library, device.deviceType)) {
-      ++count;
-      device_ = ToUtf8(device.manufacturer) + "-" + ToUtf8(device.deviceCode);
-      if (ToUtf8(device.library) != profile_->driver) Report("LIBRARY is not the driver's name");
-      if (!CALL(QZ_DRV_LoadDevice)(device.manufacturer, device.deviceCode, device.library)) {
-        ReportFailure("loading");
-        continue;
+    for (int i = 0; const auto device = driver_.DeviceAt(i); ++i) {
+      device_ = device->manufacturer + "-" + device->deviceCode;
+      if (device->library != profile_.driver) Report("LIBRARY is not the driver's name");
+      try {
+        CheckDevice(*device);
+      } catch (const std::exception& failure) {
+        Report(device_ + ": " + failure.what());
       }
-      if (!CALL(QZ_DRV_DEV_GetPrjSettingStrings)(AcceptLine)) ReportFailure("setting lines");
-      CheckControls();
-      CheckCommands();
     }
-    if (count != listed_) Report(Format("%d devices in the list, %d counted", listed_, count));
   }
 
-  void ReportFailure(const std::string& what) {
-    Buffer error{};
-    CALL(QZ_DRV_GetLastErrorMessage)(error, static_cast<int>(std::size(error)));
-    Report(Format("%s: %s: %s", device_, what, ToUtf8(error)));
+  void CheckDevice(const ListedDevice& device) {
+    if (!driver_.LoadDevice(device.manufacturer, device.deviceCode)) {
+      return Report(
+          Format("%s: %s; last read: %s", device_, driver_.lastError, database_->lastKey));
+    }
+    const LineSink accept = [](const std::string&) { return true; };
+    if (!Session().EmitSettings(accept, error_)) Report(device_ + ": " + error_);
+    CheckControls();
+    CheckCommands();
+    if (!Session().EmitCommands(accept)) Report(device_ + ": command lines");
+    ReadConnectorLines();
   }
 
   // Every control belongs to a group and accepts its own value; a page of the host has nine lines.
   void CheckControls() {
-    Buffer group{}, name{}, value{};
-    for (int i = 0; CALL(QZ_DRV_CONF_GetGroupName)(i, group), group[0] != 0; ++i) {
+    for (const ControlGroup* group : Session().Groups()) {
       int count = 0;
-      while (CALL(QZ_DRV_CONF_GetGroupValueList)(group, count, name), name[0] != 0) {
+      for (const Control* control : Session().Controls()) {
+        if (!EqualsIgnoreCase(control->group, group->name)) continue;
         ++count;
-        if (!CALL(QZ_DRV_CONF_GetValue)(name, value) || !CALL(QZ_DRV_CONF_SetValue)(name, value)) {
-          ReportFailure("value of " + ToUtf8(name));
+        if (!Session().SetControl(control->name, Session().ControlValue(*control), error_)) {
+          Report(Format("%s: value of %s: %s", device_, control->name, error_));
         }
       }
-      if (count == 0) Report(Format("%s: group without controls: %s", device_, ToUtf8(group)));
-      if (count > 9)
-        Report(Format("%s: group with %d controls: %s", device_, count, ToUtf8(group)));
+      if (count == 0) Report(Format("%s: group without controls: %s", device_, group->name));
+      if (count > 9) Report(Format("%s: group with %d controls: %s", device_, count, group->name));
     }
   }
 
   // A host that knows the device's memories writes the lines of most commands itself, and fails
   // when such a command names another memory.
   void CheckCommands() {
-    Buffer name{};
-    const std::string memories = Ask("GET_MEM_AREA_NAME", u"");
-    const auto areas = qz::Tokens(memories, ";");
+    const std::string memories = Ask("GET_MEM_AREA_NAME", "");
+    const auto areas = Tokens(memories, ";");
     if (areas.size() > 10) Report(device_ + ": more than 10 memories");
     std::vector<std::string_view> usable;
     for (const std::string_view area : areas) {
-      const std::string runs = Ask("GET_MEM_AREA_SECTOR_RANGE", ToUtf16(area).c_str());
-      const auto numbers = qz::Tokens(runs, " ;");  // blocks, start, size and 0 of each run
+      const std::string runs = Ask("GET_MEM_AREA_SECTOR_RANGE", std::string(area));
+      const auto numbers = Tokens(runs, " ;");  // blocks, start, size and 0 of each run
       const std::size_t count = numbers.size() / 4;
       if (count > 20) Report(Format("%s: %s has %d sector runs", device_, area, count));
       if (count > 0 && numbers[2] != "h0") usable.push_back(area);
     }
-    for (int i = 0; CALL(QZ_DRV_PROG_CMD_GetCmdListFromOpGroup)(u"", i, name), name[0] != 0; ++i) {
-      CALL(QZ_DRV_PROG_CMD_SetCheck)(name, 1);
-      if (!areas.empty()) CheckTag(ToUtf8(name), Ask("GET_TAG_PROGCMD", name), usable);
+    for (const DriverSession::Command& command : Session().Commands()) {
+      Session().FindCommand(command.row->name, error_)->checked = 1;
+      if (!areas.empty()) {
+        CheckTag(command.row->name, Ask("GET_TAG_PROGCMD", command.row->name), usable);
+      }
     }
-    if (!CALL(QZ_DRV_PROG_CMD_GetPrjCommandStrings)(AcceptLine)) ReportFailure("command lines");
   }
 
   void CheckTag(const std::string& command, const std::string& tag,
                 const std::vector<std::string_view>& areas) {
-    const auto fields = qz::Tokens(tag, ";");
+    const auto fields = Tokens(tag, ";");
     if (fields.size() != 4) return Report(Format("%s: %s: bad tag %s", device_, command, tag));
     if (fields[0] == "0") return;
     const bool onMemory =
         std::ranges::any_of(std::initializer_list<std::string_view>{"erase", "blankcheck",
                                                                     "program", "verify", "read"},
                             [&](std::string_view keyword) { return fields[1] == keyword; }) &&
-        !qz::EqualsIgnoreCase(fields[2], "all");
+        !EqualsIgnoreCase(fields[2], "all");
     const bool known = std::ranges::any_of(
-        areas, [&](std::string_view area) { return qz::EqualsIgnoreCase(area, fields[3]); });
+        areas, [&](std::string_view area) { return EqualsIgnoreCase(area, fields[3]); });
     if (onMemory && !known)
       Report(Format("%s: %s: memory unknown or without a size", device_, command));
   }
 
-  std::string Ask(const char* query, const char16_t* argument) {
-    Buffer answer{};
-    const auto ask = CALL(QZ_DRV_PROG_CMD_GetDeviceInfo);
-    if (ask != nullptr && !ask(ToUtf16(query).c_str(), argument, answer)) ReportFailure(query);
-    return ToUtf8(answer);
+  std::string Ask(std::string_view query, const std::string& argument) {
+    std::string answer;
+    if (profile_.deviceInfo == HasDeviceInfo &&
+        !Session().AnswerQuery(query, argument, answer, error_)) {
+      Report(Format("%s: %s: %s", device_, query, error_));
+    }
+    return answer;
   }
 
-  std::string loadError_;
-  qz::DynamicLibrary library_;
-  const qz::driver::DriverProfile* profile_;
-  std::string text_, device_;
-  int listed_ = 0, mistakes_ = 0;
+  // With every protocol: each may have keys of its own.
+  void ReadConnectorLines() {
+    const auto readAll = [this] {
+      for (const char* line :
+           {"SxL01", "SxL02", "SxL03", "SxL04", "SxL05", "SxL06", "SxL07", "SxPPS", "SxNote"}) {
+        std::string name, description;
+        Session().DescribeSignal(line, name, description, error_);
+      }
+    };
+    readAll();
+    const Control* protocol = Session().FindControl("protocol", error_);
+    if (protocol == nullptr) return;
+    for (const std::string& choice : Session().ControlChoices(*protocol)) {
+      if (Session().SetControl("protocol", choice, error_)) readAll();
+    }
+  }
+
+  // A misspelt key has no effect: the driver reads it for no device.
+  void CheckKeys() {
+    // People read the first two; the last one is derived for all drivers.
+    std::set<std::string> known = {"datastatus", "protocol_name", "mem_mtech_erasetimeout"};
+    known.merge(database_->readKeys);
+    bool isRead = false;  // other sections are for people, or what devices are based on
+    for (const std::string_view line : SplitLines(text_)) {
+      const std::size_t equals = line.find('=');
+      if (line.starts_with('[')) {
+        isRead = line.find('-') != std::string_view::npos || EqualsIgnoreCase(line, "[DEFAULTS]");
+      }
+      if (!isRead || equals == std::string_view::npos) continue;
+      if (known.insert(WithoutDigits(line.substr(0, equals))).second) {
+        Report(Format("%s: the driver reads no such key", line));
+      }
+    }
+  }
+
+  DriverSession& Session() { return driver_.Session(); }
+
+  const DriverProfile& profile_ = *FindProfile(qz_driver_name);
+  const std::string_view text_{qz_device_database, qz_device_database_end};
+  const std::shared_ptr<const WatchedDatabase> database_ =
+      std::make_shared<WatchedDatabase>(text_, profile_.reader);
+  Driver driver_{profile_, DefineDriver, database_};
+  std::string device_, error_;
 };
 
 }  // namespace
+}  // namespace qz::driver
 
-int main(int count, char** arguments) {
-  if (count != 3) {
-    std::fputs("driver_check <driver library> <plain database>\n", stderr);
-    return 2;
-  }
-  return Checker(arguments[1], arguments[2]).Run();
+int main() {
+  qz::driver::Checker().Run();
+  return qz::driver::mistakes == 0 ? 0 : 1;
 }

@@ -43,7 +43,7 @@ std::string_view DeviceDatabase::NextLine(std::size_t& position) const {
   return rest.size() == lineLimit_ ? rest : std::string_view();
 }
 
-std::string DeviceDatabase::Read(std::string_view section, std::string_view key) const {
+std::string DeviceDatabase::Read(std::string_view section, std::string_view key, char) const {
   const auto found = sections_.find(ToLower(section));
   if (found == sections_.end()) return {};
   std::size_t position = found->second;

@@ -15,10 +15,12 @@ class DeviceDatabase {
  public:
   // The text must outlive the object.
   DeviceDatabase(std::string_view text, Reader reader);
+  virtual ~DeviceDatabase() = default;
 
   // The value of a key, "" when section, key or value is missing. Names compare ignoring case; of
-  // several sections of one name only the first counts. A leading "$" is answered as "H".
-  std::string Read(std::string_view section, std::string_view key) const;
+  // several sections of one name only the first counts. A leading "$" is answered as "H". `type`
+  // (see Keys) tells driver_check what the value must look like.
+  virtual std::string Read(std::string_view section, std::string_view key, char type = 'S') const;
 
  private:
   std::string_view NextLine(std::size_t& position) const;

@@ -9,23 +9,17 @@
 namespace qz::driver {
 namespace {
 
-// A number that would be read as 0 by mistake; driver_check finds it when the driver is built.
-std::uint32_t CheckedNumber(const std::string& key, const std::string& value) {
-  if (StartsWithIgnoreCase(value, "0x")) throw std::logic_error(key + ": \"0x\" instead of \"h\"");
-  return DatabaseNumber(value);
-}
-
 // Reads typed keys of the device section. After the first missing one everything fails.
 class SectionReader {
  public:
   explicit SectionReader(const Device& device) : device_(device) {}
 
-  std::string Text(const std::string& key) {
-    std::string value = device_.Database().Read(device_.Section(), key);
+  std::string Text(const std::string& key, char type = 'S') {
+    std::string value = device_.Database().Read(device_.Section(), key, type);
     if (value.empty()) failed_ = true;
     return value;
   }
-  std::uint32_t Number(const std::string& key) { return CheckedNumber(key, Text(key)); }
+  std::uint32_t Number(const std::string& key) { return DatabaseNumber(Text(key, 'L')); }
   bool Failed() const { return failed_; }
 
  private:
@@ -43,7 +37,7 @@ void SetNone(char type, const std::string& name, Device& device) {
 
 bool ReadKey(char type, const std::string& name, Device& device) {
   SectionReader reader(device);
-  const std::string value = reader.Text(name);
+  const std::string value = reader.Text(name, type);
   if (reader.Failed()) return false;
   switch (type) {
     case 'K':
@@ -55,10 +49,10 @@ bool ReadKey(char type, const std::string& name, Device& device) {
       device.Set(name, value);
       break;
     case 'B':
-      device.Set(name, CheckedNumber(name, value) & 0xFF);
+      device.Set(name, DatabaseNumber(value) & 0xFF);
       break;
     case 'W':
-      device.Set(name, CheckedNumber(name, value) & 0xFFFF);
+      device.Set(name, DatabaseNumber(value) & 0xFFFF);
       break;
     case 'F':
       device.Set(name, EqualsIgnoreCase(value, "True") ? 1 : 0);
@@ -75,7 +69,7 @@ bool ReadKey(char type, const std::string& name, Device& device) {
       break;
     }
     default:
-      device.Set(name, CheckedNumber(name, value));
+      device.Set(name, DatabaseNumber(value));
   }
   return true;
 }

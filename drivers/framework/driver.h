@@ -5,7 +5,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <string_view>
 
 #include "drivers/framework/driver_session.h"
 
@@ -17,9 +16,8 @@ struct ListedDevice {
 
 class Driver {
  public:
-  // `database` is the INI text; it is read when it is first needed.
   Driver(const DriverProfile& profile, std::function<DriverDefinition()> define,
-         std::string_view database);
+         std::shared_ptr<const DeviceDatabase> database);
 
   // The loaded device; until there is one, a device without controls and commands.
   DriverSession& Session();
@@ -34,11 +32,8 @@ class Driver {
   std::string lastError;
 
  private:
-  const std::shared_ptr<const DeviceDatabase>& Database();
-
   const DriverProfile& profile_;
   std::function<DriverDefinition()> define_;
-  std::string_view text_;
   std::shared_ptr<const DeviceDatabase> database_;
   std::unique_ptr<const DriverDefinition> definition_;
   std::optional<DriverSession> session_;

@@ -10,8 +10,8 @@ namespace qz::driver {
 enum Reader { NormalReader = 101, WideReader = 201 };
 // Letter case of the hexadecimal range in "Out of range. Valid range is ...".
 enum RangeText { UpperRange, LowerRange };
-// Whether QZ_DRV_DEV_GetMemoryInfo is exported, and whether it then has a text.
-enum MemoryInfo { NoMemoryInfo, HasMemoryInfo, EmptyMemoryInfo };
+// Whether QZ_DRV_DEV_GetMemoryInfo is exported.
+enum MemoryInfo { NoMemoryInfo, HasMemoryInfo };
 // Whether QZ_DRV_PROG_CMD_GetDeviceInfo is exported.
 enum DeviceInfo { NoDeviceInfo, HasDeviceInfo };
 // Whether QZ_DRV_CNT_GetLayout and QZ_DRV_CNT_GetMaxSites are exported.
@@ -20,10 +20,6 @@ enum Layout { NoLayout, HasLayout };
 enum FirstLine { NoFirstLine, EmptyFirstLine };
 // "// Target connection" or "// Target Connection".
 enum ConnectText { SmallConnection, BigConnection };
-
-// Whether the connector lines are described by their keys alone, or as the driver's definition says
-// (SignalRule): a definition without the rule is then a mistake.
-enum Signals { SignalsByKey, SignalsByRule };
 
 struct DriverProfile {
   std::string_view driver;  // "tgt_cortexr4"
@@ -36,9 +32,8 @@ struct DriverProfile {
   FirstLine firstLine;
   ConnectText connectText;
   // Start of the database key that describes a connector line: "Protocol1_" for "Protocol1_SxL01",
-  // or "" when the line's name is the key.
+  // or "" when the line's name is the key. A driver's SignalRule may have another.
   std::string_view signalKey;
-  Signals signals = SignalsByKey;
 };
 
 std::span<const DriverProfile> Profiles();

@@ -200,7 +200,6 @@ bool DriverSession::EmitDisconnection(const LineSink& emit) const {
 }
 
 std::string DriverSession::RequirementsText() const {
-  if (device_.Profile().memoryInfo != HasMemoryInfo) return {};
   return BuildMemoryInfoText(definition_->requirements, device_);
 }
 

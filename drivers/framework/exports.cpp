@@ -21,8 +21,11 @@ using qz::driver::Driver;
 using qz::driver::DriverSession;
 
 Driver& This() {
-  static Driver driver(*qz::driver::FindProfile(qz_driver_name), qz::driver::DefineDriver,
-                       {qz_device_database, qz_device_database_end});
+  static const qz::driver::DriverProfile& profile = *qz::driver::FindProfile(qz_driver_name);
+  static Driver driver(
+      profile, qz::driver::DefineDriver,
+      std::make_shared<qz::driver::DeviceDatabase>(
+          std::string_view(qz_device_database, qz_device_database_end), profile.reader));
   return driver;
 }
 

@@ -49,8 +49,8 @@ std::vector<Value> FirstAndLast(Value start, Value size) {
 }
 
 std::string BuildMemoryInfoText(const RequirementsText& text, const Device& device) {
+  if (!text.IsGiven()) return {};
   if (text.build) return text.build(device);
-  if (text.slots == 0 && text.lines.empty()) return {};  // not known: the host writes its own
   const std::string rule = Repeat(text.ruleCharacter, text.ruleLength);
   std::vector<std::string> lines = {Format(text.title, device.Text("DeviceCode"))};
   if (text.ruleLength > 0) lines.push_back(rule);

@@ -21,6 +21,9 @@ struct RequirementsLine {
 std::vector<Value> FirstAndLast(Value start, Value size);
 
 struct RequirementsText {
+  // Without it the text is empty, and the host writes its own.
+  bool IsGiven() const { return slots > 0 || !lines.empty() || build; }
+
   const char* title = "Quazel! Image File Requirements for %s Device";
   std::size_t ruleLength = 96;  // of the line below the title; 0: no line
   const char* ruleCharacter = "\u00AF";

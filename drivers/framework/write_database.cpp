@@ -41,9 +41,7 @@ struct Section {
   void Remove(std::string_view key) {
     std::erase_if(entries, [key](const Entry& entry) { return EqualsIgnoreCase(entry.key, key); });
   }
-  bool IsDevice() const {
-    return name.find('-') != std::string::npos && !qz::StartsWithIgnoreCase(name, "DEVICE_LIST");
-  }
+  bool IsDevice() const { return name.find('-') != std::string::npos; }
 };
 
 std::vector<Section> Parse(std::string_view text) {
@@ -59,8 +57,13 @@ std::vector<Section> Parse(std::string_view text) {
     if (equals == std::string_view::npos || sections.empty()) {
       throw std::runtime_error("neither section nor value: " + std::string(line));
     }
-    sections.back().entries.push_back({std::string(qz::Trim(line.substr(0, equals))),
-                                       std::string(qz::Trim(line.substr(equals + 1)))});
+    Section& section = sections.back();
+    Entry entry{std::string(qz::Trim(line.substr(0, equals))),
+                std::string(qz::Trim(line.substr(equals + 1)))};
+    if (section.Find(entry.key) != nullptr) {
+      throw std::runtime_error(section.name + ": stands twice: " + entry.key);
+    }
+    section.entries.push_back(std::move(entry));
   }
   return sections;
 }
@@ -136,6 +139,7 @@ std::vector<Entry> TechnologyKeys(const std::string& memory, std::string_view te
     const std::size_t i = keys.size();
     keys.push_back({memory + "_Mtech_" + key, i < values.size() ? std::string(values[i]) : "0"});
   }
+  if (values.size() > keys.size()) throw std::runtime_error(memory + "_Mtech: too many values");
   return keys;
 }
 
@@ -183,7 +187,7 @@ std::vector<Section> Plain(const std::vector<Section>& written, const std::vecto
       plain.back().Set({"LIBRARY", driver});
     }
   }
-  if (FindSection(written, list.name) == nullptr) plain.push_back(std::move(list));
+  plain.push_back(std::move(list));
   return plain;
 }
 

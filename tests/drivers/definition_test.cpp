@@ -175,7 +175,7 @@ class OddDriverTest : public testing::Test {
     return text;
   }
   const std::string text_ = Text();
-  Driver driver_{kProfile, OddDriver, text_};
+  Driver driver_{kProfile, OddDriver, std::make_shared<DeviceDatabase>(text_, NormalReader)};
 };
 
 TEST_F(OddDriverTest, RefusesMoreThanThereIsRoomFor) {
@@ -239,7 +239,7 @@ TEST_F(OddDriverTest, RefusesAValueWithoutCommandTable) {
         {[](const Device& device) { return device.Conf("rate") != "9"; }, "DATA"}};
     return definition;
   };
-  Driver driver{kProfile, define, text_};
+  Driver driver{kProfile, define, std::make_shared<DeviceDatabase>(text_, NormalReader)};
   ASSERT_TRUE(driver.LoadDevice("QZ", "ONE")) << driver.lastError;
   std::string error;
   EXPECT_FALSE(driver.Session().SetControl("rate", "9", error));

@@ -65,7 +65,10 @@ int main(int count, char** arguments) {
   const auto& profile = qz::driver::Profiles().front();
   bool loaded = false;
   const double loading = Time([&] {
-    loaded = qz::driver::Driver(profile, ReadAllKeys, database).LoadDevice("QZ", "1999");
+    loaded =
+        qz::driver::Driver(profile, ReadAllKeys,
+                           std::make_shared<qz::driver::DeviceDatabase>(database, profile.reader))
+            .LoadDevice("QZ", "1999");
   });
   std::printf("load the last of 2000 devices: %.2f ms\n", loading);
   return devices > 0 && loaded ? 0 : 1;

@@ -163,7 +163,7 @@ class SmallDriverTest : public testing::Test {
           Device("GAP", "DataSize=2\nHex=0x1F\nBank0=1\nMem_N=0\n") +
           Device("MANY", "DataSize=0\nMem_N=2\nMem2_Mtech_Name=-\n") + memory_ +
           "[QZ-OTHER]\nManufacturer=QZ\nDeviceCode=ANOTHER\n");
-  Driver driver_{kProfile, SmallDriver, database_};
+  Driver driver_{kProfile, SmallDriver, std::make_shared<DeviceDatabase>(database_, NormalReader)};
 };
 
 TEST_F(SmallDriverTest, FailedLoadKeepsTheLoadedDevice) {
