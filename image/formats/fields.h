@@ -11,7 +11,8 @@
 namespace qz {
 
 // The first word of `text` as a number, which a ";" or a comment may follow; nothing when it is
-// none, or only in part: the value would be a wrong one. A number far beyond 32 bits stays one, with the wrong value.
+// none, or only in part: the value would be a wrong one. A number far beyond 32 bits stays one,
+// with the wrong value.
 std::optional<std::uint64_t> HexNumber(std::string_view text);     // also after "0x"
 std::optional<std::int64_t> DecimalNumber(std::string_view text);  // may have a sign
 // "0x" and a number of at most 32 bits.

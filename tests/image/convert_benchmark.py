@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Time and peak memory of qzimgcli beside srec_cat and objcopy on the same 64 MiB of data.
 
-convert.py <path of qzimgcli> [size in MiB]
+convert_benchmark.py <path of qzimgcli> [size in MiB]
 
 qzimgcli writes an image file, with its checksums; the others write the plain binary.
 """
