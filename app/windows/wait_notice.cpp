@@ -5,6 +5,7 @@
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QPushButton>
+#include <algorithm>
 
 #include "common/windows/busy.h"
 #include "common/windows/qt_text.h"
@@ -16,7 +17,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr auto kShortWait = 1500ms;
-constexpr auto kShortWork = 5s;  // of what may take its time
+constexpr auto kShortWork = 5s;      // of what may take its time
 constexpr auto kLongestLimit = 45s;  // beyond it the programmer is alive, but doesn't get on
 constexpr auto kEndOfCalls = 300ms;
 constexpr int kMargin = 28;
@@ -36,14 +37,15 @@ QString Duration(std::chrono::seconds time) {
   return QString("%1 min %2 s").arg(seconds / 60).arg(seconds % 60, 2, 10, QChar('0'));
 }
 
-// Not the log window beside the main one: it may be as narrow as the user likes.
+// The dialog in front or the main window, also while another program is in use. Not the log window:
+// it may be as narrow as the user likes.
 QWidget* WindowInUse() {
-  QWidget* window = QApplication::activeModalWidget();
-  if (!window) window = QApplication::activeWindow();
-  while (window && !window->isModal() && window->parentWidget()) {
-    window = window->parentWidget()->window();
-  }
-  return window;
+  if (QWidget* const dialog = QApplication::activeModalWidget()) return dialog;
+  const QWidgetList windows = QApplication::topLevelWidgets();
+  const auto main = std::ranges::find_if(windows, [](const QWidget* window) {
+    return window->isVisible() && !window->parentWidget();
+  });
+  return main == windows.end() ? nullptr : *main;
 }
 
 }  // namespace
@@ -63,11 +65,9 @@ bool WaitNotice::Update(const std::optional<Work>& work) {
   const auto waited = work ? Comm::Clock::now() - work->since : Comm::Clock::duration::zero();
   const bool isShort = !work || waited < (work->limited ? Comm::Clock::duration(kShortWait)
                                                         : Comm::Clock::duration(kShortWork));
-  QWidget* window = WindowInUse();
-  if (!window && frame_) window = frame_->parentWidget();  // another program is in front
   if (isShort) {
     delete frame_;
-  } else if (window) {
+  } else if (QWidget* const window = WindowInUse()) {
     Show(*work, *window);
   }
   { const BusyScope busy; }  // paints, and takes a click on the button
@@ -97,7 +97,8 @@ void WaitNotice::Build(QWidget& window) {
   delete frame_;
   frame_ = new QFrame(&window);
   frame_->setObjectName("waitNotice");
-  frame_->setStyleSheet(QString(kSheet).arg(AccentColor().name()));
+  frame_->setStyleSheet(
+      QString(kSheet).arg(QApplication::palette().color(QPalette::Highlight).name()));
   text_ = new QLabel;
   MakeBold(*text_);
   command_ = new QLabel;

@@ -247,7 +247,6 @@ TEST_F(MainWindowTest, OpensAProjectByTheNameAloneInAFreshWorkspaceToo) {
 
 TEST_F(MainWindowTest, TellsAfterAWhileWhatItWaitsForAndEndsWhatMayLastForEver) {
   Open();
-  QApplication::setActiveWindow(window.get());
   WaitNotice notice;
   const auto shown = [this] { return window->findChild<QFrame*>("waitNotice"); };
   const auto work = [](int seconds, bool limited) {
