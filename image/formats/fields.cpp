@@ -18,9 +18,10 @@ bool HasPrefix(std::string_view text) {
   return text.starts_with("0x") || text.starts_with("0X");
 }
 
-// Behind a number: the end of its word, the ";" that closes a value, or a comment.
+// Behind a number: the end of its word, which a ";" may close, or a comment.
 bool EndsNumber(std::string_view text) {
-  return text.empty() || text.find_first_of(" \t;") == 0 || text.starts_with("//");
+  if (text.starts_with(';')) text.remove_prefix(1);
+  return text.empty() || text[0] == ' ' || text[0] == '\t' || text.starts_with("//");
 }
 
 enum class End { OfWord, Anywhere };

@@ -27,10 +27,10 @@ void TakeFuses(std::string_view text, Fuses& fuses) {
 // The fields of a file: a letter, then text up to a "*", in one line or in several.
 class JedecFields {
  public:
-  // Skips the heading, which may hold anything: the fields begin with the first "Q". A file without
-  // a heading may begin with another one.
+  // Skips the heading, which may hold anything and isn't always closed by a "*": the fields begin
+  // with the first "Q", or with any other one at the start of the file or behind a "*".
   explicit JedecFields(SourceFile& file) : file_(file) {
-    for (bool first = true; FindText() && !StartsFields(first); first = false) Line();
+    for (bool anyField = true; FindText() && !StartsFields(anyField); anyField = ended_) Line();
   }
 
   // The letter of the next field; 0 behind the last one.
@@ -169,10 +169,13 @@ bool ReadFields(SourceFile& file, bool byteForEachFuse) {
         mapSize /= fusesInByte;
         break;
       }
-      case 'F':
-        if (Trim(fields.Line()) == "1") unprogrammed = byteForEachFuse ? 1 : 0xFF;
+      case 'F': {
+        const std::string_view value = Trim(fields.Line());
+        if (value.find_first_of("01") != 0) break;  // a remark: it must not cover the fuses
+        if (value[0] == '1') unprogrammed = byteForEachFuse ? 1 : 0xFF;
         if (!file.ItemAppendFill(0, unprogrammed, mapSize)) return false;
         break;
+      }
       case 'L': {
         std::string_view text = fields.Line();
         const std::string_view number = TakeWord(text);

@@ -35,11 +35,13 @@ bool ReadMicronasHalFile(SourceFile& file) {
   std::string_view line;
   file.ReadLine(line);  // heading
   while (file.ReadLine(line)) {
+    if (line.empty()) continue;
     const std::string_view address = TakeWord(line);
-    if (address.empty()) continue;
+    if (row == kRows && address.empty()) continue;
     if (row == kRows) return file.FailRecord();
     const std::size_t position = 2 * row++;
-    if (HexDigit(address[0]) >= 10) continue;  // a line of text still is a row, of zeros
+    // A line of blanks or of text still is a row, of zeros.
+    if (address.empty() || HexDigit(address[0]) >= 10) continue;
     for (const Column& column : kColumns) {
       const std::string_view word = TakeWord(line);
       const auto value = column.hexadecimal ? HexNumber(word) : Unsigned(DecimalNumber(word));

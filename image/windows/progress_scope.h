@@ -22,6 +22,7 @@ class ProgressScope {
   ImageContext& context_;
   BusyScope busy_;
   QProgressDialog window_;
+  const std::chrono::steady_clock::time_point start_ = std::chrono::steady_clock::now();
   std::chrono::steady_clock::time_point next_;
 };
 

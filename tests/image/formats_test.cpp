@@ -159,7 +159,9 @@ const Case kJedecFiles[] = {
     {"JED", "CUPL\n*QP24 \n*QF8 \n*F0 \n*L00000 1000\n0000\n*C0001\n*\x03", "0:00 0:01"},
     {"JED_BIT", "QF2*\nN a\nF1*\nF0*\nL0 1*L1 1*", "0:0000 0:0101"},
     {"JED", "N\nF1*\nG0*\nL0 10000000*", "0:01"},
+    {"JED", "Title\nof L8 *\nF1*\nQF16*\nL0 10000000*\nC0100*", "0:01"},
     {"JED", "QF8\nF1\nL0 10000000*\nC1\n", "0:FF 0:01"},
+    {"JED", "QF8*F1 erased*\nL0 10000000* First row\nC1*", "0:FF 0:01"},
     {"JED", "QF8*\nLO 10000000*", kInvalidRecord},
     {"JED", "QF8000008*\nF0*", "The source file holds too much data."},
 };
@@ -177,6 +179,7 @@ const Case kConfigurationFiles[] = {
     {"E522_88_CFG", "0x3400;0x00030000", "3400:00000300"},
     {"E522_88_CFG", "\n0x3400;0x1\n0x3400;", InvalidLine(3)},
     {"E522_88_CFG", "0x3400;0x1;\n0x3404;0x2; on", "3400:0100000002000000"},
+    {"E522_88_CFG", "0x3400;0x12;4", InvalidLine(1)},
     {"E522_88_CFG", "3400;0x1", InvalidLine(1)},
     {"E522_88_CFG", "0x3400;0x12O4", InvalidLine(1)},
     {"E522_88_CFG", "0x3400;0x12 comment", "3400:12000000"},
@@ -300,7 +303,7 @@ TEST(Formats, MicronasHalFillsABlockForEachBase) {
   EXPECT_EQ(image.substr(0x100, 2), Hex("00 01"));
   EXPECT_EQ(image.substr(0x140, 2), Hex("FF FF"));
   EXPECT_EQ(Load("MICRONAS_HAL", contents + "\n \t\n").runs, result.runs);
-  for (const char* heading : {"Addr Value x\n", "Addr Data x\n"})
+  for (const char* heading : {"Addr Value x\n", "Addr Data x\n", " \n"})
     EXPECT_EQ(Load("MICRONAS_HAL", "\n" + std::string(heading) + "0 4660 0 0 0 0")
                   .runs.begin()
                   ->second.substr(0, 4),

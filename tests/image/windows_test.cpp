@@ -204,7 +204,17 @@ TEST_F(CreationDialogTest, ShowsWhatTakesLong) {
   context_.progress("Reading fw.hex", 30);
   EXPECT_EQ(window->labelText(), "Reading fw.hex");
   EXPECT_EQ(window->value(), 30);
+  EXPECT_TRUE(window->isVisible());
   Show(*window, "image_progress");
+}
+
+TEST_F(CreationDialogTest, NoProgressShowsWhileAnErrorWaits) {
+  context_.errorSink = [](const std::string&, const std::string&) {
+    QTest::qWait(600);
+    auto* const progress = FindProgress();
+    EXPECT_FALSE(progress && progress->isVisible());
+  };
+  CFFMdlg dialog(context_, "-load FILE -filein none -format BIN", "");
 }
 
 TEST_F(CreationDialogTest, RefusesAnOutputNameWithABlank) {
