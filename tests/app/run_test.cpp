@@ -264,6 +264,16 @@ TEST_F(RunTest, AnEndedWaitLeavesTheResultOpenAndEndsTheLoop) {
   Show(*window, "run_unknown");
 }
 
+TEST_F(RunTest, SendsTheTextWhoseImageItSends) {
+  OpenProject();
+  const auto text = ReadFile(project);
+  simulator.AddFault("delay=100 -p user");
+  onWait = [&] { WriteFile(project, "#load -l other.qzd"); };  // another program saves it
+  Command(kRun).trigger();
+  EXPECT_EQ(ReadFile(project), "#load -l other.qzd");
+  EXPECT_EQ(ReadFile(card / "projects/testarea.qzp"), text);
+}
+
 // A recipe from somebody else can name any file of the user.
 TEST_F(RunTest, AsksBeforeAForeignFileIsSent) {
   TestFolder elsewhere;
