@@ -53,10 +53,7 @@ MemoryGroup GroupOf(const CommandMemory& memory, Text description, Text bitSize)
 
 MemoryGroup GroupInImage(const CommandMemory& memory, Text description, Text bitSize) {
   MemoryGroup group = GroupOf(memory, std::move(description), std::move(bitSize));
-  group.sourceAddress = [ranges = memory.ranges](const Device& device) {
-    const std::vector<SectorRange> found = ranges(device);
-    return found.empty() ? std::string() : Format("h%X", found.front().source);
-  };
+  group.sourceAddress = SourceAddress(memory.ranges);
   return group;
 }
 
@@ -67,6 +64,13 @@ Choices SlotNames(std::size_t count) {
       if (IsUsed(device.Slot(slot))) names.push_back(device.Slot(slot).name);
     }
     return names;
+  };
+}
+
+Text SourceAddress(RangeList ranges) {
+  return [ranges = std::move(ranges)](const Device& device) {
+    const std::vector<SectorRange> found = ranges(device);
+    return found.empty() ? std::string() : Format("h%X", found.front().source);
   };
 }
 

@@ -41,6 +41,8 @@ MemoryGroup GroupOf(const CommandMemory& memory, Text description = {}, Text bit
 MemoryGroup GroupInImage(const CommandMemory& memory, Text description = {}, Text bitSize = {});
 // The names of the used slots 0 to count - 1 as the database spells them.
 Choices SlotNames(std::size_t count);
+// Where an image file holds the first range; nothing when the device has none.
+Text SourceAddress(RangeList ranges);
 // A number as "h1F".
 Text HexText(Value value);
 

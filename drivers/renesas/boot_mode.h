@@ -115,14 +115,6 @@ inline RangeList FromStartWhen(Condition condition, RangeList ranges) {
   };
 }
 
-// Answers the first area's place in the image; nothing without such an area.
-inline Text SourceAddress(RangeList ranges) {
-  return [=](const Device& device) {
-    const std::vector<SectorRange> list = ranges(device);
-    return list.empty() ? std::string() : Format("h%X", list.front().source);
-  };
-}
-
 // A line of the image file requirements text with first and last address of the given range; none
 // when there are fewer.
 inline RequirementsLine RangeLine(const char* format, RangeList ranges, std::size_t index = 0) {

@@ -11,7 +11,7 @@ namespace qz::driver {
 
 struct E52139Memories {
   E52139Memories() {
-    // The programmer takes the two configuration pages for a part of the data memory.
+    // Not checked on a programmer: the host's own lines name the two configuration pages.
     ldt0.name = ldt1.name = nvm.name;
   }
 

@@ -21,7 +21,7 @@ DriverDefinition DefineDriver() {
   const CommandMemory registers{"reg", Between("RegStartAddr", "RegEndAddr")};
   CommandMemory sram{"sram",
                      OneRange(sramSource, "SRAMStartAddr", Length("SRAMStartAddr", "SRAMEndAddr"))};
-  sram.name = registers.name;  // the programmer makes no difference
+  sram.name = registers.name;  // not checked on a programmer: the host's own lines say "sram"
   const MemoryStep program{{}, "program"}, verify{{}, "verify -v read"}, read{{}, "read"};
   driver.commands = {
       PowerOnRow("reg"),

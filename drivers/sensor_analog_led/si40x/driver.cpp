@@ -18,7 +18,7 @@ DriverDefinition DefineDriver() {
                           {kCommunication, "programming_mode", "Programming mode",
                            OneOf({"polling_status", "wait_fixed_time"})}});
 
-  // The programmers take one less than the size for the length.
+  // One byte less than the memory has. Whether the programmer wants it so was never checked on one.
   const auto program = [](const char* memory, const Value& source) {
     return Ranges("program", memory, OneRange(source, 0, {"CodeMemorySize", -1u}));
   };

@@ -42,7 +42,7 @@ DriverDefinition DefineDriver() {
   const CommandMemory eeprom{"eeprom", eepromRange},
       registers{"reg", OneRange(0, "REG_StartAddr", Length("REG_StartAddr", "REG_EndAddr"))};
   CommandMemory mtp{"mtp", eepromRange};
-  mtp.name = eeprom.name;  // the programmer makes no difference
+  mtp.name = eeprom.name;  // not checked on a programmer: the host's own lines say "mtp"
 
   const MemoryStep program{{"// Programs EEPROM memory"}, "program"},
       verify{{"// Verifies EEPROM memory (readout method)"}, "verify -v read"},
