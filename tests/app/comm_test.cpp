@@ -237,5 +237,23 @@ TEST(Comm, WorksWithAProgrammer) {
   EXPECT_TRUE(comm.Close());
 }
 
+TEST(Comm, GoesOnAfterAnEndedWait) {
+  ProgrammerSimulator simulator({.card = {}});
+  simulator.AddFault("silent #exec");
+  Settings settings;
+  Log log(settings);
+  bool waitOn = true;
+  Comm comm([] { return std::make_unique<Link>(); }, log, [&] { return waitOn; });
+  ASSERT_TRUE(comm.Open("COM", simulator.SerialSettings()));
+  ASSERT_TRUE(comm.SendCommand("#exec"));
+  waitOn = false;
+  std::string reply;
+  EXPECT_FALSE(comm.ReadReply("#exec", reply));
+  EXPECT_TRUE(comm.WaitEnded());
+  waitOn = true;
+  EXPECT_TRUE(comm.SendCommand("#status -o ping"));
+  EXPECT_TRUE(comm.ReadReply("#status -o ping", reply));
+}
+
 }  // namespace
 }  // namespace qz

@@ -122,6 +122,7 @@ bool Comm::Execute(const std::string& command, std::string* reply) {
 
 bool Comm::SendCommand(const std::string& command) {
   log_.CommOperation("SendCommand", command);
+  const Awaiting awaiting(*this, command, kTimeout);  // of what was sent before
   if (Link() && !HasControlCharacter(command) &&
       Link()->SendCommand(ToNarrow(command), wait_) == LinkError::None) {
     return true;
