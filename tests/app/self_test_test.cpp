@@ -355,9 +355,11 @@ TEST_F(HardwareTestRun, EndsWhenTheLinkIsLost) {
   EXPECT_THAT(view.verdicts, ElementsAre(kFailed));
 }
 
-TEST_F(HardwareTestRun, OneUnansweredCommandOfTheResetLeavesNoPowerOn) {
-  Run("QZ-PRG01A", 0x10001, "", {"drop@2 PPSIO_USD0"});
-  EXPECT_THAT(commands, Contains("#test -o set -a h90000022 -v h00").Times(2));
+TEST_F(HardwareTestRun, OneFailedCommandOfTheResetLeavesNoPowerOn) {
+  for (const char* fault : {"drop@2 PPSIO_USD0", "fail@2 PPSIO_USD0"}) {
+    Run("QZ-PRG01A", 0x10001, "", {fault});
+    EXPECT_THAT(commands, Contains("#test -o set -a h90000022 -v h00").Times(2)) << fault;
+  }
 }
 
 TEST_F(HardwareTestRun, OutputsThatAModelHasNotDontFailIt) {

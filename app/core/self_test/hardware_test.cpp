@@ -136,11 +136,15 @@ void HardwareTest::Send(const std::string& command) {
   if (!registers_.WriteRegister(command)) Report(registers_.LastTestCommand());
 }
 
-// One unanswered command, before or here, must not leave the board under power.
+// Its last commands take the power off the board: they are sent whatever becomes of the others, as
+// long as the programmer answers.
 void HardwareTest::ResetHardware() {
-  for (int tries = registers_.IsLinked() ? 2 : 1; tries > 0; --tries) {
-    registers_.TryAgain();
-    if (RunSequence(kResetTestHardware, {}, registers_, view_) || registers_.IsLinked()) return;
+  for (const Step& step : kResetTestHardware) {
+    for (int tries = 2; tries > 0; --tries) {
+      registers_.TryAgain();
+      if (RunSequence({&step, 1}, {}, registers_, view_) || registers_.IsLinked()) break;
+    }
+    if (!registers_.IsLinked()) return;
   }
 }
 
