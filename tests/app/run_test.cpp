@@ -211,6 +211,7 @@ TEST_P(FailedRunTest, TellsWhyAndLeavesNothingBehind) {
   if (name == "link") state.settings.commSettings = "127.0.0.1:1";
   if (name == "module") fs::remove(card / "drivers/tgt_testarea.qzd");
   if (name == "sites") std::ranges::for_each(state.sites, [](Site& s) { s.enabled = false; });
+  if (name == "gone") fs::remove(project);
   if (name == "upload") WriteFile(project, *ReadFile(project) + "\r\n");
   if (name == "blank") fs::copy(project, state.project.path = workspace / "projects/a b.qzp");
   if (name == "long")
@@ -235,6 +236,7 @@ INSTANTIATE_TEST_SUITE_P(
     Run, FailedRunTest,
     testing::Values(
         FailedRun{"sites", {}, "No programming site is enabled.", "Disabled"},
+        FailedRun{"gone", {}, "Could not find Quazel! project file"},
         FailedRun{"blank", {}, "can't take a project file with a blank in its name"},
         FailedRun{"long", {}, "The name of the project file is too long for the programmer."},
         FailedRun{"link", {}, "Could not connect with the instrument."},
@@ -395,6 +397,20 @@ TEST_F(RunTest, ErasesAlone) {
               AllOf(Contains(StartsWith("#exec")), Not(Contains(StartsWith("#fs -o s")))));
   EXPECT_EQ(SignOf(1), "Passed");
   EXPECT_TRUE(state.uploadPending);
+}
+
+TEST_F(RunTest, ACommandThatTheFileLostLeavesNoOldResult) {
+  OpenProject();
+  Command(kRun).trigger();
+  ASSERT_EQ(SignOf(1), "Passed");
+  WriteFile(project, "#load -l tgt_testarea.qzd");
+  std::string message;
+  AnswerDialogs({[&](QWidget& dialog) {
+    EXPECT_EQ(SignOf(1), "Ready");
+    Message(message)(dialog);
+  }});
+  Command(kErase).trigger();
+  EXPECT_THAT(message, HasSubstr("no such command any more"));
 }
 
 TEST_F(RunTest, AnEditedProjectRunsWithItsOwnImage) {

@@ -371,7 +371,7 @@ void Run::Report(int cycle) {
   }
   if (options_.writeLog) {
     WriteRunLog(cycle, time);
-    goOn_ = !options_.haltOnError || !AnySiteFailed();
+    if (options_.haltOnError && AnySiteFailed()) goOn_ = false;
   }
 }
 
@@ -442,10 +442,16 @@ void RunProject(const RunContext& context) {
   if (const auto text = ReadFile(file)) {
     return Run(context, PathToUtf8(file.filename()), *text, false).Start();
   }
+  RefuseRun(context,
+            StripProductWord("Could not find Quazel! project file " + PathToUtf8(file) + ".",
+                             context.state));
+}
+
+void RefuseRun(const RunContext& context, const std::string& message) {
   context.state.ForgetResults();
   context.ui.Status({});
-  context.ui.Error(StripProductWord("Could not find Quazel! project file " + PathToUtf8(file) + ".",
-                                    context.state));
+  context.ui.Refresh();
+  context.ui.Error(message);
 }
 
 void RunTemporaryProject(const RunContext& context, const std::string& name,

@@ -33,5 +33,7 @@ void RunProject(const RunContext& context);
 // Runs a project that has no file. Its name is none that an operator may have on the programmer.
 void RunTemporaryProject(const RunContext& context, const std::string& name,
                          const std::string& text);
+// Tells why nothing is run. No site goes on showing that it passed before.
+void RefuseRun(const RunContext& context, const std::string& message);
 
 }  // namespace qz

@@ -31,11 +31,11 @@ std::string KeepSingleCommand(std::string_view file, ProjectStep step) {
 bool RunSingleCommand(const RunContext& context, ProjectStep step) {
   const auto file = ReadFile(context.state.project.path);
   if (!file) {
-    context.ui.Error(StripProductWord("Invalid Quazel! project file.", context.state));
+    RefuseRun(context, StripProductWord("Invalid Quazel! project file.", context.state));
     return false;
   }
   if (!ParseProject(*file, {}).HasStep(step)) {  // it was edited meanwhile
-    context.ui.Error("The project file has no such command any more.\nOpen the project again.");
+    RefuseRun(context, "The project file has no such command any more.\nOpen the project again.");
     return false;
   }
   context.state.uploadPending = true;
