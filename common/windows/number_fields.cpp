@@ -1,5 +1,6 @@
 #include "common/windows/number_fields.h"
 
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QRegularExpression>
 #include <QValidator>
@@ -12,6 +13,8 @@
 namespace qz {
 namespace {
 
+// As in the address fields of other programs, "." goes on to the next number, which is typed over.
+// Blanks around a copied address don't matter.
 class IpAddressValidator : public QValidator {
  public:
   using QValidator::QValidator;
@@ -21,8 +24,22 @@ class IpAddressValidator : public QValidator {
     static const QRegularExpression kWhole("^" + kField + "(\\." + kField + "){3}\\z");
     // A field that is typed anew is empty for a while.
     static const QRegularExpression kUnfinished("^" + kField + "?(\\." + kField + "?){0,3}\\z");
+    text = text.trimmed();
     if (kWhole.match(text).hasMatch()) return Acceptable;
     return kUnfinished.match(text).hasMatch() ? Intermediate : Invalid;
+  }
+
+  bool eventFilter(QObject* object, QEvent* event) override {
+    if (event->type() != QEvent::KeyPress || static_cast<QKeyEvent*>(event)->text() != ".") {
+      return false;
+    }
+    auto* const edit = static_cast<QLineEdit*>(object);
+    const QString text = edit->text();
+    const auto next = text.indexOf('.', edit->cursorPosition()) + 1;
+    if (next == 0 || text.count('.') < 3 || edit->selectedText() == text) return false;
+    const auto end = text.indexOf('.', next);
+    edit->setSelection(next, (end < 0 ? text.size() : end) - next);
+    return true;
   }
 };
 
@@ -56,7 +73,9 @@ bool ReadNumberField(QLineEdit& edit, std::uint32_t& value, std::uint32_t minimu
 }
 
 void LimitToIpAddress(QLineEdit& edit) {
-  edit.setValidator(new IpAddressValidator(&edit));
+  auto* const validator = new IpAddressValidator(&edit);
+  edit.setValidator(validator);
+  edit.installEventFilter(validator);
 }
 
 }  // namespace qz

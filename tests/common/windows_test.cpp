@@ -64,8 +64,23 @@ TEST(IpAddressField, TakesEachFieldAnew) {
   QTest::keyClicks(&edit, "x256.");
   EXPECT_EQ(edit.text(), "192.168.25.10");
   EXPECT_TRUE(edit.hasAcceptableInput());
-  edit.clear();
-  QTest::keyClicks(&edit, "10.0.0.5.");
+  QTest::keyClicks(&edit, "7");  // over the number that "." went to
+  EXPECT_EQ(edit.text(), "192.168.25.7");
+  edit.setCursorPosition(0);
+  QTest::keyClicks(&edit, "..1.");
+  EXPECT_EQ(edit.text(), "192.168.1.7");
+  for (const bool empty : {true, false}) {
+    empty ? edit.clear() : edit.selectAll();
+    QTest::keyClicks(&edit, "10.0.0.5.");
+    EXPECT_EQ(edit.text(), "10.0.0.5");
+  }
+}
+
+TEST(IpAddressField, TakesAnAddressAsItWasCopied) {
+  QLineEdit edit("192.168.1.10");
+  LimitToIpAddress(edit);
+  edit.selectAll();
+  edit.insert(" 10.0.0.5\n");
   EXPECT_EQ(edit.text(), "10.0.0.5");
 }
 
