@@ -13,7 +13,7 @@
 namespace qz {
 namespace {
 
-constexpr int kNameLength = 48;  // of the longest name on the programmer, with some room
+constexpr int kNameLength = 44;  // of the longest name on the programmer
 
 }  // namespace
 
@@ -39,7 +39,7 @@ FileList::FileList(QWidget* parent)
   header()->setSectionsClickable(true);
   header()->setSortIndicatorShown(true);
   setColumnWidth(1, fontMetrics().horizontalAdvance("0000000 KB") + 12);
-  setColumnWidth(2, fontMetrics().horizontalAdvance("0000/00/00 00:00:00") + 36);
+  setColumnWidth(2, fontMetrics().horizontalAdvance("0000/00/00 00:00:00") + 24);
 }
 
 // Names that differ in the middle must be told apart: for them the date moves out of sight, but not
