@@ -100,7 +100,6 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
   BuildToolbar(Qt::LeftToolBarArea, ProgrammerToolbar(), "programmerToolbar");
 
   BuildPrompt();
-  ui_->labelProject->setTextFormat(Qt::PlainText);
   // A long path is cut at the window's edge; it must not widen the window.
   ui_->labelProject->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
   ui_->statusBar->addWidget(ui_->labelProject, 1);
