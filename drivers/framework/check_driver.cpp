@@ -15,7 +15,6 @@
 #include "common/format.h"
 #include "common/text.h"
 #include "drivers/framework/driver.h"
-#include "drivers/framework/driver_exports.h"
 
 // From database.S.in.
 extern "C" const char qz_driver_name[], qz_device_database[], qz_device_database_end[];
