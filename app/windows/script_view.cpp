@@ -4,6 +4,7 @@
 #include <QHeaderView>
 #include <algorithm>
 
+#include "app/core/project/script_lines.h"
 #include "common/windows/qt_text.h"
 #include "common/windows/style.h"
 
@@ -31,8 +32,9 @@ constexpr LineKind kKinds[] = {
 };
 
 QColor LineColor(const std::string& line, bool dark) {
+  const std::string_view text = WithoutIndent(line);
   const auto kind = std::find_if(std::begin(kKinds), std::end(kKinds),
-                                 [&](const LineKind& row) { return line.starts_with(row.start); });
+                                 [&](const LineKind& row) { return text.starts_with(row.start); });
   return dark ? kind->dark : kind->light;
 }
 
