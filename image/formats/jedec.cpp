@@ -171,8 +171,8 @@ bool ReadFields(SourceFile& file, bool byteForEachFuse) {
       }
       case 'F': {
         const std::string_view value = Trim(fields.Line());
-        if (value.find_first_of("01") != 0) break;  // a remark: it must not cover the fuses
-        if (value[0] == '1') unprogrammed = byteForEachFuse ? 1 : 0xFF;
+        if (!value.empty() && value[0] >= 'A') break;  // a remark: it must not cover the fuses
+        if (value.starts_with('1')) unprogrammed = byteForEachFuse ? 1 : 0xFF;
         if (!file.ItemAppendFill(0, unprogrammed, mapSize)) return false;
         break;
       }
@@ -218,7 +218,11 @@ bool ReadFields(SourceFile& file, bool byteForEachFuse) {
         fields.Line();
         break;
       default:
-        fields.Skip();
+        if (letter >= 'A' && letter <= 'Z') {
+          fields.Skip();
+        } else {
+          fields.Line();  // a remark, that may have no end of its own
+        }
     }
   }
   return true;

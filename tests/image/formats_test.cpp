@@ -161,7 +161,8 @@ const Case kJedecFiles[] = {
     {"JED", "N\nF1*\nG0*\nL0 10000000*", "0:01"},
     {"JED", "Title\nof L8 *\nF1*\nQF16*\nL0 10000000*\nC0100*", "0:01"},
     {"JED", "QF8\nF1\nL0 10000000*\nC1\n", "0:FF 0:01"},
-    {"JED", "QF8*F1 erased*\nL0 10000000* First row\nC1*", "0:FF 0:01"},
+    {"JED", "QF8*F1 erased*\nL0 10000000* First row\nC1*; sum", "0:FF 0:01"},
+    {"JED_BIT", "QF2* // two\nF0*\nL0 1* row 0\nL1 1*", "0:0000 0:0101"},
     {"JED", "QF8*\nLO 10000000*", kInvalidRecord},
     {"JED", "QF8000008*\nF0*", "The source file holds too much data."},
 };
