@@ -56,7 +56,7 @@ ItemTexts Describe(const DATAITEM& item) {
 
 // A word as a shell takes it: single quotes keep every character but themselves.
 QString ShellWord(QString text) {
-  static const QRegularExpression kPlain("\\A[\\w/.-]*\\z");
+  static const QRegularExpression kPlain("\\A[\\w/.-]+\\z");
   return text.contains(kPlain) ? text : '\'' + text.replace('\'', "'\\''") + '\'';
 }
 
@@ -266,7 +266,7 @@ bool CFFMdlg::MayReplace(const OutputOptions& options) {
   for (const std::string& file : files) {
     const std::filesystem::path path = PathFromUtf8(file);
     std::error_code error;
-    if (picked_ || !std::filesystem::exists(path, error) ||
+    if ((picked_ && file == options.path) || !std::filesystem::exists(path, error) ||
         LiesIn(path, PathFromUtf8(context_.defaultImagePath)))
       continue;
     const QString question = ToQString(file) + " already exists.\nDo you want to replace it?";
