@@ -32,10 +32,9 @@ inline DriverDefinition PsocDriver(StandardControls controls, const StructuredSe
 
   DriverDefinition driver;
   driver.keys =
-      Join(StructuredKeys({"ID", "DrvOP_ID", "DrvOP_ENTRY", "DrvOP_UNSECURE"}, settings.deviceId,
-                          {"DevPAR_SWD_Freq_Entry", "DevPAR_SWD_Freq_Max", "DevPAR_SWD_Freq_Min",
-                           "DevPAR_SWD_Freq_Def", "C_OSC_ID"}),
-           {{'K', {"PKC_Filename"}}});
+      StructuredKeys({"ID", "DrvOP_ID", "DrvOP_ENTRY", "DrvOP_UNSECURE"}, settings.deviceId,
+                     {"DevPAR_SWD_Freq_Entry", "DevPAR_SWD_Freq_Max", "DevPAR_SWD_Freq_Min",
+                      "DevPAR_SWD_Freq_Def", "C_OSC_ID"});
   driver.memories = {.slots = MemoryKeys::UsedUntilMemN};
   driver.accept = KeyIs("DrvOP_ID", {0x100});
   driver.controls =

@@ -82,6 +82,7 @@ DriverDefinition DefineDriver() {
   controls.entryNotes = std::string(kEntryNotes) + " (suggested)";
   DriverDefinition driver = PsocDriver(
       controls, {.layout = 0x01020000, .deviceId = {"FamilyID"}, .kernel = kKernelAddresses});
+  driver.keys.push_back({'K', {"PKC_Filename"}});
   driver.controls = AdaptedToFamily(driver.controls);
 
   const CommandMemory flash{"flash", kFlash}, checksum{"chks", kChecksum},

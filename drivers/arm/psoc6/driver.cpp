@@ -31,6 +31,7 @@ DriverDefinition DefineDriver() {
                             .technologies = 5,
                             .targets = 5,
                             .kernel = kKernelAddresses});
+  driver.keys.push_back({'K', {"PKC_Filename"}});
 
   const Condition hasAuxiliaryFlash = Not(SlotIs(kAuxiliaryFlash, "-"));
   const CommandMemory flash{"flash", kFlash}, auxiliary{"auxflash", kAuxiliaryFlash},
