@@ -231,6 +231,12 @@ bool LiesIn(const fs::path& file, const fs::path& folder) {
   return !place.empty() && *place.begin() != "..";
 }
 
+std::int64_t ChangeTime(const fs::path& file) {
+  struct stat status {};
+  if (::stat(file.c_str(), &status) != 0) return 0;
+  return std::int64_t{status.st_ctim.tv_sec} * 1'000'000'000 + status.st_ctim.tv_nsec;
+}
+
 std::string_view LastPathComponent(std::string_view path) {
   return path.substr(path.find_last_of("/\\") + 1);
 }

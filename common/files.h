@@ -67,6 +67,10 @@ std::optional<std::filesystem::path> FindIgnoringCase(const std::filesystem::pat
 // Whether an existing file lies in the folder or deeper in it, behind links and "..".
 bool LiesIn(const std::filesystem::path& file, const std::filesystem::path& folder);
 
+// When the file was last changed, replaced included, in nanoseconds; 0 without a file. Unlike the
+// time that folders show it can't be set: unpacked files often have the same one.
+std::int64_t ChangeTime(const std::filesystem::path& file);
+
 // The text after the last "/" or "\".
 std::string_view LastPathComponent(std::string_view path);
 

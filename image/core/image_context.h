@@ -80,8 +80,7 @@ class ImageContext {
 
  private:
   ShowPercent Progress(std::string_view work, std::string_view path) const;
-  DATAITEM* CreateFileItem(std::string_view formatCode, std::string_view path,
-                           std::filesystem::file_time_type time,
+  DATAITEM* CreateFileItem(std::string_view formatCode, std::string_view path, std::int64_t time,
                            std::shared_ptr<const LoadedData> loaded);
 
   std::vector<std::unique_ptr<DATAITEM>> items_;

@@ -3,7 +3,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <filesystem>
 #include <functional>
 #include <memory>
 #include <string>
@@ -49,7 +48,7 @@ struct DATAITEM {
   // FILE
   std::string formatCode;
   std::string filePath;
-  std::filesystem::file_time_type fileTime;
+  std::int64_t fileTime = 0;  // when the file was last changed
   // Runs in the order of their addresses. Items of the same file share it.
   std::shared_ptr<const LoadedData> loaded;
   std::uint32_t firstAddr = 0;  // natural range: lowest and highest loaded address

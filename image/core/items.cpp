@@ -49,8 +49,7 @@ DATAITEM* ImageContext::LoadSourceFile(std::string_view formatCode, std::string_
   if (path.find('"') != path.npos) return fail("The filename contains invalid characters.", path);
   const FormatRow* format = FindFormat(formatCode);
   if (!format || !format->reader) return fail("Invalid source format.");
-  std::error_code error;
-  const auto time = std::filesystem::last_write_time(PathFromUtf8(path), error);
+  const std::int64_t time = ChangeTime(PathFromUtf8(path));
   const auto known = std::ranges::find_if(items_, [&](const auto& item) {
     return item->filePath == path && FindFormat(item->formatCode) == format &&
            item->fileTime == time;
@@ -84,7 +83,7 @@ DATAITEM* ImageContext::LoadSourceFile(std::string_view formatCode, std::string_
 }
 
 DATAITEM* ImageContext::CreateFileItem(std::string_view formatCode, std::string_view path,
-                                       std::filesystem::file_time_type time,
+                                       std::int64_t time,
                                        std::shared_ptr<const LoadedData> loaded) {
   DATAITEM* item = CreateDataItem(ItemKind::File);
   item->formatCode = formatCode;

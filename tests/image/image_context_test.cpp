@@ -3,7 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "common/files.h"
 #include "common/text.h"
@@ -154,8 +156,11 @@ TEST_F(ImageContextTest, PiecesOfOneFileShareItsData) {
   EXPECT_EQ(second->lastAddr, 0xFFu);
   EXPECT_NE(first->loaded, mirrored->loaded);
 
+  // Another file of the same date, as archives hold them.
+  const auto date = fs::last_write_time(path);
+  std::this_thread::sleep_for(std::chrono::milliseconds(20));  // the system's clock has steps
   ASSERT_TRUE(WriteFile(path, "new"));
-  fs::last_write_time(path, first->fileTime + std::chrono::seconds(1));
+  fs::last_write_time(path, date);
   EXPECT_EQ(context.LoadSourceFile("BIN", path)->lastAddr, 2u);
   EXPECT_EQ(first->lastAddr, 0xFFu);
 }
