@@ -4,9 +4,9 @@
 #include <sys/file.h>
 #include <sys/mman.h>
 #include <sys/stat.h>
+#include <sys/xattr.h>
 #include <unistd.h>
 
-#include <cerrno>
 #include <fstream>
 #include <random>
 
@@ -57,6 +57,7 @@ bool Overwrite(const fs::path& path, std::FILE& from) {
   const FilePointer to = Open(path, "r+b");
   if (!to || std::fseek(&from, 0, SEEK_END) != 0) return false;
   const int file = ::fileno(to.get());
+  ::flock(file, LOCK_EX);  // two programs that save at once must not mix their texts
   const long size = std::ftell(&from);
   struct stat old {};
   if (size < 0 || ::fstat(file, &old) != 0) return false;
@@ -74,6 +75,11 @@ bool Overwrite(const fs::path& path, std::FILE& from) {
 }
 
 constexpr std::string_view kAsideStart = ".qz", kAsideEnd = ".tmp";
+
+// Short: the target's name may be as long as names can be.
+fs::path AsideIn(const fs::path& folder) {
+  return folder / Format("%s%u%s", kAsideStart, std::random_device()(), kAsideEnd);
+}
 
 // What killed programs left. A running one has its file locked.
 void RemoveLeftovers(const fs::path& folder) {
@@ -94,10 +100,23 @@ void RemoveLeftovers(const fs::path& folder) {
   }
 }
 
-mode_t RightsOfNewFiles() {
-  const mode_t refused = ::umask(0);
-  ::umask(refused);
-  return 0666 & ~refused;
+// A shared folder may have rules of its own for them; an empty file shows what they give.
+mode_t RightsOfNewFiles(const fs::path& folder) {
+  const fs::path path = AsideIn(folder);
+  const FilePointer file = Open(path, "wx");
+  struct stat status {};
+  const bool known = file && ::fstat(::fileno(file.get()), &status) == 0;
+  std::error_code ignored;
+  if (file) fs::remove(path, ignored);
+  return known ? status.st_mode & 0777 : 0644;
+}
+
+// False when the old file has an access list that the new one can't get.
+bool CopyAccessList(const fs::path& from, int to) {
+  constexpr char kName[] = "system.posix_acl_access";
+  char list[4096];
+  const ssize_t size = ::getxattr(from.c_str(), kName, list, sizeof list);
+  return size <= 0 || ::fsetxattr(to, kName, list, static_cast<std::size_t>(size), 0) == 0;
 }
 
 }  // namespace
@@ -111,7 +130,7 @@ SafeFile::SafeFile(const fs::path& path) {
   // A new file can take the place of one that is protected.
   if (exists && !Open(target_, "r+b")) return;
   RemoveLeftovers(target_.parent_path());
-  while (!OpenAside() && errno == EEXIST) {
+  for (int tries = 0; tries < 5 && !OpenAside(); ++tries) {
   }
   if (file_ || !exists) return;
   aside_.clear();  // the folder takes no new files
@@ -120,18 +139,15 @@ SafeFile::SafeFile(const fs::path& path) {
 
 // Until the end only its writer may read it: a file that is being enciphered stands there plain.
 bool SafeFile::OpenAside() {
-  // A short name of its own: the target's may be as long as names can be.
-  aside_ = target_.parent_path() / Format("%s%u%s", kAsideStart, std::random_device()(), kAsideEnd);
+  aside_ = AsideIn(target_.parent_path());
   const int file = ::open(aside_.c_str(), O_CREAT | O_EXCL | O_RDWR | O_CLOEXEC, 0600);
   if (file < 0) return false;
   file_.reset(::fdopen(file, "w+b"));
+  ::flock(file, LOCK_EX);
   // Another program may just have taken it for a leftover.
-  struct stat status {};
-  const bool taken = ::flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
-  if (file_ && !taken && ::fstat(file, &status) == 0 && status.st_nlink > 0) return true;
-  file_.reset();
-  errno = EEXIST;
-  return false;
+  std::error_code ignored;
+  if (!fs::exists(aside_, ignored)) file_.reset();
+  return file_ != nullptr;
 }
 
 SafeFile::~SafeFile() {
@@ -173,21 +189,20 @@ bool SafeFile::Commit() {
   return stored;
 }
 
-// False when it can't have the old file's owner or place.
+// False when it can't have the old file's owner, access list or place.
 bool SafeFile::Replace(std::FILE& file) const {
   const int descriptor = ::fileno(&file);
   struct stat old {
   }, aside{};
-  mode_t rights = 0;
   if (::stat(target_.c_str(), &old) == 0) {
     if (::fstat(descriptor, &aside) != 0) return false;
     const bool sameOwner = old.st_uid == aside.st_uid && old.st_gid == aside.st_gid;
     if (!sameOwner && ::fchown(descriptor, old.st_uid, old.st_gid) != 0) return false;
-    rights = old.st_mode & 07777;
+    if (!CopyAccessList(target_, descriptor)) return false;
   } else {
-    rights = RightsOfNewFiles();
+    old.st_mode = RightsOfNewFiles(target_.parent_path());
   }
-  (void)::fchmod(descriptor, rights);  // some file systems have no rights
+  (void)::fchmod(descriptor, old.st_mode & 07777);  // some file systems have no rights
   return std::rename(aside_.c_str(), target_.c_str()) == 0;
 }
 

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <sys/xattr.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -102,6 +103,32 @@ TEST_F(FilesTest, SharedFileKeepsItsOwnerAndGroup) {
   }
   EXPECT_EQ(ReadFile(shared), "by somebody else");
   EXPECT_EQ(FileCount(), 2u);
+}
+
+// "user 1234 reads and writes", on a file or for everything new in a folder.
+bool GiveAccess(const fs::path& path, const char* list) {
+  struct Entry {
+    std::uint16_t tag, rights;
+    std::uint32_t id;
+  };
+  const struct {
+    std::uint32_t version = 2;
+    Entry entries[5] = {{1, 6, ~0u}, {2, 6, 1234}, {4, 6, ~0u}, {16, 6, ~0u}, {32, 0, ~0u}};
+  } value;
+  return setxattr(path.c_str(), list, &value, sizeof value, 0) == 0;
+}
+
+TEST_F(FilesTest, AccessListsHold) {
+  constexpr char kOfFile[] = "system.posix_acl_access";
+  const fs::path shared = folder_ / "shared.prj", fresh = folder_ / "Images" / "new.qzi";
+  ASSERT_TRUE(WriteFile(shared, "old"));
+  if (!GiveAccess(shared, kOfFile) || !GiveAccess(folder_ / "Images", "system.posix_acl_default"))
+    GTEST_SKIP() << "the file system has none";
+  EXPECT_TRUE(WriteFile(shared, "new") && WriteFile(fresh, "new"));
+  for (const fs::path& path : {shared, fresh}) {
+    EXPECT_GT(getxattr(path.c_str(), kOfFile, nullptr, 0), 0) << path;
+    EXPECT_EQ(StatusOf(path).st_mode & 07777, 0660u) << path;
+  }
 }
 
 TEST_F(FilesTest, NobodyElseReadsAnUnfinishedFile) {
