@@ -33,12 +33,12 @@ struct Settings {
   WindowPlace logWindow;
 };
 
-// Settings, site flags and access rights of the profile.
-void LoadSettings(const SettingsStore& store, ProjectState& state);
 inline constexpr char kSettingsNotStored[] =
     "The settings could not be stored: they will be lost when the program ends.\n"
     "Make sure that your home folder has room and is not write-protected.";
 
+// Settings, site flags and access rights of the profile.
+void LoadSettings(const SettingsStore& store, ProjectState& state);
 // All of it but the access rights, which SaveUiAccess writes.
 void SaveSettings(const ProjectState& state, SettingsStore& store);
 
