@@ -13,6 +13,21 @@ function(qz_add_driver name)
   set_property(GLOBAL APPEND PROPERTY QZ_DRIVERS ${name})
 endfunction()
 
+# The object library <target>_database: a database in its plain form, and the name of its driver.
+function(qz_add_driver_database target name devices)
+  set(database ${CMAKE_CURRENT_BINARY_DIR}/${target}.ini)
+  cmake_path(GET devices PARENT_PATH folder)
+  file(GLOB family CONFIGURE_DEPENDS ${folder}/../family.ini)
+  add_custom_command(
+    OUTPUT ${database}
+    COMMAND write_database ${devices} ${database} ${name} ${family}
+    DEPENDS ${devices} ${family} VERBATIM)
+  configure_file(${CMAKE_CURRENT_FUNCTION_LIST_DIR}/database.S.in ${target}_database.S @ONLY)
+  set(embedded ${CMAKE_CURRENT_BINARY_DIR}/${target}_database.S)
+  set_source_files_properties(${embedded} PROPERTIES OBJECT_DEPENDS ${database})
+  add_library(${target}_database OBJECT ${embedded})
+endfunction()
+
 # The driver `name` with any database. Tests use it for devices that are not shipped.
 function(qz_add_driver_library target name devices)
   set(framework ${CMAKE_CURRENT_FUNCTION_LIST_DIR})
@@ -31,19 +46,9 @@ function(qz_add_driver_library target name devices)
     string(APPEND hidden "QZ_DRV_CNT_GetLayout; QZ_DRV_CNT_GetMaxSites; ")
   endif()
 
-  set(database ${CMAKE_CURRENT_BINARY_DIR}/${target}.ini)
-  cmake_path(GET devices PARENT_PATH folder)
-  file(GLOB family CONFIGURE_DEPENDS ${folder}/../family.ini)
-  add_custom_command(
-    OUTPUT ${database}
-    COMMAND write_database ${devices} ${database} ${name} ${family}
-    DEPENDS ${devices} ${family} VERBATIM)
-  configure_file(${framework}/database.S.in ${target}_database.S @ONLY)
-  set(embedded ${CMAKE_CURRENT_BINARY_DIR}/${target}_database.S)
-  set_source_files_properties(${embedded} PROPERTIES OBJECT_DEPENDS ${database})
-
+  qz_add_driver_database(${target} ${name} ${devices})
   add_library(${target} MODULE $<TARGET_OBJECTS:${name}_definition>
-              $<TARGET_OBJECTS:qz_driver_exports> ${embedded})
+              $<TARGET_OBJECTS:qz_driver_exports> $<TARGET_OBJECTS:${target}_database>)
   set_target_properties(${target} PROPERTIES PREFIX "")
   target_link_libraries(${target} PRIVATE qz_driver_framework)
   # Nothing but the interface is visible: a shared symbol of the standard library would keep the
@@ -53,10 +58,11 @@ function(qz_add_driver_library target name devices)
                       -Wl,--version-script,${CMAKE_CURRENT_BINARY_DIR}/${target}.map)
 endfunction()
 
-# The program <target>_check, which looks for mistakes in a library made by qz_add_driver_library.
+# The program <target>_check, which looks for mistakes in the driver `name` with the database that
+# qz_add_driver_database made for `target`.
 function(qz_add_driver_check target name)
   add_executable(${target}_check $<TARGET_OBJECTS:${name}_definition> $<TARGET_OBJECTS:driver_check>
-                 ${CMAKE_CURRENT_BINARY_DIR}/${target}_database.S)
+                 $<TARGET_OBJECTS:${target}_database>)
   target_link_libraries(${target}_check PRIVATE qz_driver_framework)
   set_target_properties(${target}_check PROPERTIES
     RUNTIME_OUTPUT_DIRECTORY ${CMAKE_CURRENT_BINARY_DIR})
