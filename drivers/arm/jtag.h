@@ -9,7 +9,7 @@ namespace qz::driver {
 inline DriverDefinition JtagDriver(std::vector<std::string> operation = {"ID", "DrvOP_ID"},
                                    std::uint32_t layout = 0x01020000) {
   DriverDefinition driver;
-  driver.keys = Join(StructuredKeys(std::move(operation)), {{'K', {"PKC_Filename"}}});
+  driver.keys = StructuredKeys(std::move(operation));
   driver.memories = {.slots = MemoryKeys::UsedUntilMemN};
   driver.settings = MakeStructuredSettings(
       {.layout = layout, .operation = {"DrvOP_ID"}, .ramRuns = true, .kernel = kKernelAddresses});

@@ -126,6 +126,7 @@ std::vector<Control> Controls() {
 
 DriverDefinition DefineDriver() {
   DriverDefinition driver = JtagDriver();
+  driver.keys.push_back({'K', {"PKC_Filename"}});
   driver.groups = Join(kStandardGroups, {{"Clock Settings", "Target Clock Settings"},
                                          {"Special Options"},
                                          {"Security Options", {}, HasOtp}});

@@ -38,6 +38,7 @@ std::vector<Control> OwnControls() {
 
 DriverDefinition DefineDriver() {
   DriverDefinition driver = JtagDriver();
+  driver.keys.push_back({'K', {"PKC_Filename"}});
   driver.accept = KeyIs("DrvOP_ID", {0x100});
   driver.groups = Join(kStandardGroups, {{"Operation Options"}, {"Security Options"}});
   StandardControls standard = StructuredControls({"JTAG"}, kClockTwo);

@@ -5,6 +5,7 @@ namespace qz::driver {
 
 DriverDefinition DefineDriver() {
   DriverDefinition driver = JtagDriver();
+  driver.keys.push_back({'K', {"PKC_Filename"}});
   driver.accept = KeyIs("DrvOP_ID", {0x100, 0x200});
   driver.groups = Join(kStandardGroups, {{"Clock Settings", "Target Clock Settings"}});
   driver.controls =
