@@ -6,8 +6,16 @@ cd "$(dirname "$0")"
 source scripts/setup.sh
 install_packages
 build program {app,drivers,image,comm,cipher}/all programmer_simulator
+bin=$(pwd -P)/build/program/bin
 folder=${XDG_DATA_HOME:-$HOME/.local/share}/QZ_ProjGen
-mkdir -p "$folder"
+if [[ ! -d $folder ]]; then
+  # Earlier starts kept projects, images and settings files in the build folder: they come along,
+  # and a workspace there gives way to the program's own folder.
+  mkdir -p "$folder"
+  cp -r "$bin/." "$folder"
+  sed -i "s|^Workspace=$bin\$|Workspace=|" "${XDG_CONFIG_HOME:-$HOME/.config}"/*/QZ_ProjGen.conf \
+    2> /dev/null || true
+fi
 rm -f "$folder"/tgt_*.so  # drivers that are no more
-cp -r --update --remove-destination build/program/bin/. "$folder"
+find "$bin" -maxdepth 1 -type f -executable -exec cp --remove-destination -t "$folder" {} +
 exec "$folder/QZ_ProjGen" "$@"
