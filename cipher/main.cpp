@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cstdio>
-#include <span>
 #include <string>
 
 #include "cipher/cipher_file.h"
@@ -54,8 +53,7 @@ int main(int count, char** arguments) {
       }
       option.value = arguments[i];
       // Whoever lists the processes shall not read it for as long as a large file takes.
-      if (&option.value == &password)
-        std::ranges::fill(std::span(arguments[i], password.size()), 0);
+      if (&option.value == &password) std::fill_n(arguments[i], password.size(), '\0');
       known = true;
       break;
     }
