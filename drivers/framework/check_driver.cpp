@@ -54,10 +54,10 @@ bool LooksLike(char type, std::string_view value) {
   }
 }
 
-// Keys that differ in their numbers alone are the same to a driver.
-std::string WithoutDigits(std::string_view key) {
+// All memories have the same keys, though a driver may leave out some of what it doesn't need.
+std::string KindOfKey(std::string_view key) {
   std::string name = ToLower(key);
-  std::erase_if(name, [](char c) { return c >= '0' && c <= '9'; });
+  if (name.starts_with("mem")) std::erase_if(name, [](char c) { return c >= '0' && c <= '9'; });
   return name;
 }
 
@@ -71,12 +71,14 @@ class WatchedDatabase : public DeviceDatabase {
     if (!value.empty() && !LooksLike(type, value)) {
       Report(Format("%s: %s=%s: not a value for this key", section, key, value));
     }
-    lastKey = key;
-    readKeys.insert(WithoutDigits(key));
+    lastRead = value.empty()
+                   ? Format("%s has no value", key)
+                   : Format("a value doesn't fit; the last one read is %s=%s", key, value);
+    readKeys.insert(KindOfKey(key));
     return value;
   }
 
-  mutable std::string lastKey;
+  mutable std::string lastRead;
   mutable std::set<std::string> readKeys;
 };
 
@@ -128,9 +130,9 @@ class Checker {
 
   void CheckDevice(const ListedDevice& device) {
     if (!driver_.LoadDevice(device.manufacturer, device.deviceCode)) {
-      return Report(
-          Format("%s: %s; last read: %s", device_, driver_.lastError, database_->lastKey));
+      return Report(Format("%s: %s: %s", device_, driver_.lastError, database_->lastRead));
     }
+    isAnyLoaded_ = true;
     const LineSink accept = [](const std::string&) { return true; };
     if (!Session().EmitSettings(accept, error_)) Report(device_ + ": " + error_);
     CheckControls();
@@ -221,8 +223,11 @@ class Checker {
 
   // A misspelt key has no effect: the driver reads it for no device.
   void CheckKeys() {
-    // People read the first two; the last one is derived for all drivers.
-    std::set<std::string> known = {"datastatus", "protocol_name", "mem_mtech_erasetimeout"};
+    if (!isAnyLoaded_) return;  // nearly all keys would be reported
+    // What people read, and a key that is derived for all drivers.
+    std::set<std::string> known = {"datastatus",     "dienumber",      "lock",
+                                   "protocol_name",  "protocol1_name", "protocol2_name",
+                                   "protocol3_name", "tmsdr",          "mem_mtech_erasetimeout"};
     known.merge(database_->readKeys);
     bool isRead = false;  // other sections are for people, or what devices are based on
     for (const std::string_view line : SplitLines(text_)) {
@@ -231,7 +236,7 @@ class Checker {
         isRead = line.find('-') != std::string_view::npos || EqualsIgnoreCase(line, "[DEFAULTS]");
       }
       if (!isRead || equals == std::string_view::npos) continue;
-      if (known.insert(WithoutDigits(line.substr(0, equals))).second) {
+      if (known.insert(KindOfKey(line.substr(0, equals))).second) {
         Report(Format("%s: the driver reads no such key", line));
       }
     }
@@ -245,6 +250,7 @@ class Checker {
       std::make_shared<WatchedDatabase>(text_, profile_.reader);
   Driver driver_{profile_, DefineDriver, database_};
   std::string device_, error_;
+  bool isAnyLoaded_ = false;
 };
 
 }  // namespace

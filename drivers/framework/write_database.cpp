@@ -95,6 +95,11 @@ Section Complete(const std::vector<Section>& sections, const Section& section,
   return complete;
 }
 
+// Without the "h", 10000 would be another size.
+bool IsHexadecimal(std::string_view number) {
+  return number.size() == 1 || number.starts_with('h');
+}
+
 // "FLASH h8000000+h40000 h0+4*h800", a name with runs of equal blocks, as the keys of a memory.
 std::vector<Entry> MemoryKeys(const std::string& memory, std::string_view text) {
   const std::vector<std::string_view> words = qz::Tokens(text, " ");
@@ -106,15 +111,18 @@ std::vector<Entry> MemoryKeys(const std::string& memory, std::string_view text) 
   for (std::size_t i = 1; i < words.size(); ++i) {
     const std::string run = area + "Sect" + std::to_string(i - 1) + "_";
     const std::size_t plus = words[i].find('+');
-    if (plus == std::string_view::npos)
-      throw std::runtime_error("no run: " + std::string(words[i]));
-    std::string_view length = words[i].substr(plus + 1), blocks = "1";
+    const std::string_view start = words[i].substr(0, plus);
+    std::string_view length = plus < words[i].size() ? words[i].substr(plus + 1) : "", blocks = "1";
     if (const std::size_t times = length.find('*'); times != std::string_view::npos) {
       blocks = length.substr(0, times);
       length = length.substr(times + 1);
     }
+    if (!IsHexadecimal(start) || !IsHexadecimal(length)) {
+      throw std::runtime_error(
+          qz::Format("%s: %s: not like h8000+h400 or h8000+4*h100", memory, words[i]));
+    }
     size += qz::driver::DatabaseNumber(blocks) * qz::driver::DatabaseNumber(length);
-    keys.insert(keys.end(), {{run + "SA", std::string(words[i].substr(0, plus))},
+    keys.insert(keys.end(), {{run + "SA", std::string(start)},
                              {run + "BN", std::string(blocks)},
                              {run + "BDS", std::string(length)},
                              {run + "BSS", "0"}});
@@ -178,7 +186,11 @@ std::vector<Section> Plain(const std::vector<Section>& written, const std::vecto
   Section list{"DEVICE_LIST_A", {}};
   for (const Section& section : written) {
     plain.push_back(Complete(known, section));
-    WriteOutMemories(plain.back());
+    try {
+      WriteOutMemories(plain.back());
+    } catch (const std::exception& failure) {
+      throw std::runtime_error(section.name + ": " + failure.what());
+    }
     if (section.IsDevice()) {
       NameDevice(section, plain.back());
       list.entries.push_back({"dev" + std::to_string(list.entries.size()), section.name});
