@@ -217,12 +217,13 @@ bool TakeImageData(std::string_view lines) {
   });
 }
 
-bool NeedsImage(const DriverHost& drivers, const std::string& command) {
+// `lines`: those that the driver writes for it.
+bool NeedsImage(const std::string& command, const std::optional<CommandTag>& tag,
+                std::string_view lines) {
   // "emulate": the device runs with the data without keeping it. The last three take theirs from a
   // part of the image of their own.
   constexpr std::string_view kKeywords[] = {
       "program", "verify", "emulate", "disable_jtag", "software_update", "software_update_hostif"};
-  const auto tag = GetCommandTag(drivers, command);
   if (!tag || tag->keyword.empty()) {  // only its name shows it
     return std::ranges::any_of(
         kKeywords, [&](std::string_view keyword) { return ToLower(command).starts_with(keyword); });
@@ -230,7 +231,7 @@ bool NeedsImage(const DriverHost& drivers, const std::string& command) {
   return std::ranges::any_of(
              kKeywords,
              [&](std::string_view keyword) { return EqualsIgnoreCase(tag->keyword, keyword); }) ||
-         (tag->byDriver && TakeImageData(DriverLines(drivers, command)));
+         TakeImageData(lines);
 }
 
 // The driver's lines know nothing of the user's ranges, and none may be ignored unseen. Only a
@@ -257,24 +258,25 @@ void RefuseOwnRange(const CommandTag& command, const std::string& caption, std::
 
 std::vector<std::string> CommandsWithImage(const DriverHost& drivers) {
   std::vector<std::string> commands = CommandNames(drivers);
-  std::erase_if(commands, [&](const std::string& name) { return !NeedsImage(drivers, name); });
+  std::erase_if(commands, [&](const std::string& name) {
+    const auto tag = GetCommandTag(drivers, name);
+    return !NeedsImage(name, tag, tag && tag->byDriver ? DriverLines(drivers, name) : "");
+  });
   return commands;
 }
 
 void WriteProgrammingCommands(const Project& project, const DriverHost& drivers,
                               ScriptLines& lines) {
   CommandWriter writer(project, lines);
-  const auto withImage = CommandsWithImage(drivers);
   for (const std::string& name : CommandNames(drivers)) {
     if (!drivers.ProgCmdGetCheck(name).value_or(false)) continue;
     auto tag = GetCommandTag(drivers, name);
     if (!tag) throw ProjectError(name + ": The driver does not describe this command");
-    if (project.programmerImagePath.empty() &&
-        std::ranges::find(withImage, name) != withImage.end())
-      continue;
+    // Asked once: a driver puts what it reads behind the results of the lines that it gave before.
+    const std::string answer = tag->byDriver ? DriverLines(drivers, name) : "";
+    if (project.programmerImagePath.empty() && NeedsImage(name, tag, answer)) continue;
     const std::string caption = drivers.ProgCmdGetCaption(name).value_or("");
     if (tag->byDriver) {
-      const std::string answer = DriverLines(drivers, name);
       // Whole lines, each with its end; without the last one the answer was cut.
       if (!answer.empty() && answer.back() != '\n') {
         throw ProjectError(name + ": The driver could not write this command");

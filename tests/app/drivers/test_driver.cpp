@@ -33,6 +33,8 @@ std::vector<std::string> Groups() {
 
 }  // namespace
 
+int results = 0;
+
 int Fail(const std::string& text) {
   lastError = text;
   return 0;
@@ -70,6 +72,7 @@ int QZ_DRV_GetDeviceList(int index, char16_t* manufacturer, char16_t* device, ch
 }
 
 int QZ_DRV_DEV_GetPrjSettingStrings(ProjectLineCallback emit) {
+  results = 0;
   return emit(u"#dev -o set -p devid -v [h1 h2]");
 }
 

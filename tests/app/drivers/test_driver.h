@@ -25,5 +25,6 @@ struct TestValue {
 int Fail(const std::string& text);
 
 extern const std::string driverName;
+extern int results;  // that the project's lines so far read
 extern std::vector<TestCommand> commands;
 extern std::vector<TestValue> values;

@@ -1,6 +1,7 @@
 // Describes its memory areas; has commands that the device lacks and one that it writes itself.
 #include <algorithm>
 
+#include "common/format.h"
 #include "common/text.h"
 #include "test_driver.h"
 
@@ -70,6 +71,9 @@ extern "C" int QZ_DRV_PROG_CMD_GetDeviceInfo(const char16_t* query, const char16
     answer = command->tag;
   } else if (question == "EXE_TAG_PROGCMD" && command != commands.end()) {
     for (const std::string& line : command->lines) answer += line + "\n";
+    if (command->name == "READ_EE_HASH") {  // each goes behind the one before
+      answer.replace(answer.find("h0000"), 5, qz::Format("h%04x", 32 * results++));
+    }
     // As a driver whose answer was too long for its buffer.
     if (mode == "1") answer.resize(answer.size() / 2);
   }
