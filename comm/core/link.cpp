@@ -20,8 +20,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr char kPing[] = "#status -o ping";
-constexpr int kPings = 8;            // a port that is gone fails at once
-constexpr Milliseconds kQuiet{100};  // a programmer that isn't busy has answered by then
+constexpr char kUserQuestion[] = "#sys -o get -p user";
 constexpr std::size_t kShortReply = 100;
 constexpr std::size_t kMaximumSentName = 44;
 constexpr std::size_t kMaximumReceivedName = 45;
@@ -69,10 +68,23 @@ bool IsTransferControl(std::uint8_t byte) {
 }
 
 // Whether a part of a folder's listing ended because a file's name looks like the end of an answer.
-// A line of it begins with the year.
+// Only such a line begins with a date.
 bool EndsInFileName(std::string_view text) {
   const std::string_view last = Trim(text.substr(text.rfind('\n') + 1));
-  return !last.empty() && last[0] >= '0' && last[0] <= '9';
+  return last.size() > 4 && last[4] == '/' &&
+         last.substr(0, 4).find_first_not_of("0123456789") == last.npos;
+}
+
+// No answer fits both questions, and nothing else is answered with a kind of user. One that doesn't
+// know users refuses.
+bool AnswersUserQuestion(std::string_view text, char status) {
+  constexpr std::string_view kUsers[] = {"none", "operator", "admin"};
+  if (status == '!') return !EndsInFileName(text);
+  return std::ranges::any_of(
+      kUsers, [&](std::string_view user) { return EqualsIgnoreCase(Trim(text), user); });
+}
+bool AnswersPing(std::string_view text, char status) {
+  return status == '>' && Trim(text).empty();
 }
 
 }  // namespace
@@ -103,7 +115,11 @@ LinkError Link::Open(std::string_view channel, std::string_view settings,
                      const WaitCallback& wait) {
   connection_.reset();
   const std::string address = Format("%s %s", ToUpper(channel), settings);
-  if (address != address_) broken_.clear();
+  if (address != address_) {  // another programmer
+    broken_.clear();
+    partial_.clear();
+    settled_ = true;
+  }
   address_ = address;
   OpenedConnection opened{nullptr, LinkError::InvalidChannel};
   if (EqualsIgnoreCase(channel, "LAN")) opened = OpenLan(settings, wait);
@@ -112,11 +128,11 @@ LinkError Link::Open(std::string_view channel, std::string_view settings,
   if (EqualsIgnoreCase(channel, "USB")) opened = OpenSerial(settings, "115200");
   if (opened.error != LinkError::None) return opened.error;
   connection_ = std::move(opened.connection);
+  unread_ = 0;
+  const bool lan = connection_->HasDatagrams();
+  if (lan) settled_ = true;
   // On a serial line, the program that used it before may have left without its answer.
-  const bool serial = !connection_->HasDatagrams();
-  settled_ = !serial && broken_.empty();
-  owed_ = serial ? 1 : 0;
-  asked_ = Clock::time_point::max();
+  if (!lan || !partial_.empty()) Unsettle();
   return LinkError::None;
 }
 
@@ -127,10 +143,18 @@ LinkError Link::Close() {
 }
 
 LinkError Link::SendLine(std::string_view command) {
-  if (owed_++ == 0) asked_ = Clock::now();
   const std::string line = std::string(command) + '\n';
-  return connection_->Commands().Write(AsBytes(line)) ? LinkError::None
-                                                      : LinkError::CommandTransmission;
+  if (connection_->Commands().Write(AsBytes(line))) return LinkError::None;
+  Unsettle();
+  return LinkError::CommandTransmission;
+}
+
+void Link::Unsettle() {
+  if (!settled_) return;  // what was asked since then still counts
+  settled_ = false;
+  unread_ = 0;
+  pings_ = false;
+  asked_ = 1;  // the command without an answer may have been the same
 }
 
 bool Link::Settle(Milliseconds patience, const WaitCallback& wait) {
@@ -139,59 +163,69 @@ bool Link::Settle(Milliseconds patience, const WaitCallback& wait) {
     OpenedConnection opened = OpenLan(address_.substr(address_.find(' ') + 1), wait);
     connection_ = std::move(opened.connection);
     settled_ = opened.error == LinkError::None;
-    owed_ = 0;
   } else {
     const WaitScope scope(*connection_, wait);
-    patience = std::min(patience, times_.longest);
-    const auto end = Clock::now() + patience;
-    Milliseconds time = std::min(patience, times_.again);
-    for (int round = 0; round < kPings; ++round, time *= 2) {
-      settled_ = AnswersPing(time);
-      if (settled_ || connection_->WaitEnded()) break;
-      // It may be within a transfer, and take the ping for a part of that.
+    const auto end = Clock::now() + std::min(patience, times_.longest);
+    for (Milliseconds time = times_.again; time <= times_.longest; time *= 2) {
+      const auto left = std::chrono::ceil<Milliseconds>(end - Clock::now());
+      if (SettleSerial(std::min(time, left)) || connection_->WaitEnded()) break;
+      // It may be within a transfer, and take the question for a part of that.
       YmodemCancel(connection_->Transfers());
-      if (Clock::now() > end) break;
+      if (Clock::now() >= end) break;
     }
   }
-  if (!settled_) return false;
-  for (auto path = broken_.begin(); settled_ && path != broken_.end();) {
-    Reply reply;
-    ExecuteShort("#fs -o del -f " + *path, reply, wait, times_.line);
-    path = reply.status == '>' ? broken_.erase(path) : std::next(path);
-  }
+  if (settled_) DeletePartialFiles(wait);
   return settled_;
 }
 
-bool Link::AnswersPing(Milliseconds patience) {
-  ByteChannel& line = connection_->Commands();
-  line.DiscardInput();
-  const auto sent = Clock::now();
-  asked_ = std::min(asked_, sent);
-  if (SendLine(kPing) != LinkError::None) return false;
-  bool answered = false;
-  std::uint8_t byte = 0;
-  char last = 0;
-  for (; line.Read({&byte, 1}, patience); last = static_cast<char>(byte)) {
-    if (IsTransferControl(byte) || Clock::now() > sent + times_.longest) return false;
-    if (byte != '\n' || !IsFinal(last) || last == '*') continue;
-    answered = true;
-    // An answer that comes at once is that of the ping. Another one may be older, and the next may
-    // take as long.
-    const auto now = Clock::now();
-    const bool complete = --owed_ <= 0 || now < sent + kQuiet;
-    patience = complete ? kQuiet : std::chrono::ceil<Milliseconds>(2 * (now - asked_));
-    patience = std::min(patience, times_.longest);
+// Answers come in the order of their questions. So the first answer to a question is the last of
+// all that was outstanding when it was asked, but for older answers to the same question. These are
+// passed over by asking the other question next, and so on until one was asked only once.
+bool Link::SettleSerial(Milliseconds patience) {
+  const auto end = Clock::now() + patience;
+  while (!settled_) {
+    if (SendLine(pings_ ? kPing : kUserQuestion) != LinkError::None) return false;
+    ++asked_;
+    if (!ReadAnswerToQuestion(end)) return false;
+    settled_ = asked_ == 1;
+    pings_ = !pings_;
+    asked_ = 0;
   }
-  // A programmer that waits for a file has begun to ask for it.
-  if (!answered || last != '\n' || connection_->WaitEnded()) return false;
-  owed_ = 0;
   return true;
+}
+
+bool Link::ReadAnswerToQuestion(Clock::time_point end) {
+  std::string text;
+  for (std::uint8_t byte = 0;;) {
+    const auto left = std::chrono::ceil<Milliseconds>(end - Clock::now());
+    if (left.count() <= 0 || !connection_->Commands().Read({&byte, 1}, left)) return false;
+    if (IsTransferControl(byte)) return false;
+    if (byte != '\n' || text.empty() || !IsFinal(text.back())) {
+      text += static_cast<char>(byte);
+      continue;
+    }
+    const char status = text.back();
+    text.pop_back();
+    if (pings_ ? AnswersPing(text, status) : AnswersUserQuestion(text, status)) return true;
+    text.clear();
+  }
+}
+
+void Link::DeletePartialFiles(const WaitCallback& wait) {
+  while (!partial_.empty()) {
+    Reply reply;
+    const std::string command = "#fs -o del -f " + *partial_.begin();
+    if (Execute(command, reply, times_.line, wait) != LinkError::None) return;
+    partial_.erase(partial_.begin());  // also when it was refused: another file may follow there
+  }
 }
 
 LinkError Link::SendCommand(std::string_view command, const WaitCallback& wait) {
   if (!connection_) return LinkError::NotOpen;
   if (!settled_ && !Settle(times_.longest, wait)) return LinkError::CommandTransmission;
-  return SendLine(command);
+  const LinkError error = SendLine(command);
+  if (error == LinkError::None) ++unread_;
+  return error;
 }
 
 LinkError Link::ReadReply(Reply& reply, Milliseconds timeout, const WaitCallback& wait,
@@ -199,10 +233,11 @@ LinkError Link::ReadReply(Reply& reply, Milliseconds timeout, const WaitCallback
   if (!connection_) return LinkError::NotOpen;
   const WaitScope scope(*connection_, wait);
   if (!ReadPromptLine(connection_->Commands(), reply, timeout, capacity)) {
-    settled_ = false;
+    Unsettle();
     return LinkError::CommandReception;
   }
-  if (reply.status != '*' && owed_ > 0) --owed_;
+  if (reply.status != '*' && unread_ > 0) --unread_;
+  if (EndsInFileName(reply.text)) Unsettle();  // the rest is still to come
   return LinkError::None;
 }
 
@@ -215,19 +250,16 @@ LinkError Link::Execute(std::string_view command, Reply& reply, Milliseconds tim
 LinkError Link::Execute(std::string_view command, Reply& reply, const Exchange& exchange) {
   if (!connection_) return LinkError::NotOpen;
   const auto begin = Clock::now();
-  if ((!settled_ || owed_ > 0) && !Settle(exchange.lineTimeout, exchange.wait)) {
-    return LinkError::CommandExecution;
-  }
+  if (unread_ > 0) Unsettle();
+  if (!settled_ && !Settle(exchange.lineTimeout, exchange.wait)) return LinkError::CommandExecution;
   connection_->Commands().DiscardInput();
   if (SendLine(command) != LinkError::None) return LinkError::CommandExecution;
+  ++unread_;
   do {
     if (exchange.beforeLine) exchange.beforeLine();
     if (ReadReply(reply, exchange.lineTimeout, exchange.wait, exchange.capacity) !=
-        LinkError::None) {
-      return LinkError::CommandExecution;
-    }
-    if (command.starts_with("#fs -o dir") && EndsInFileName(reply.text)) {
-      settled_ = false;  // the rest is still to come
+            LinkError::None ||
+        !settled_) {
       return LinkError::CommandExecution;
     }
   } while (reply.status == '*' &&
@@ -251,8 +283,8 @@ LinkError Link::EndTransfer(const WaitCallback& wait) {
   if (!connection_->HasDatagrams()) {
     const WaitScope scope(*connection_, wait);
     YmodemConfirmEnd(connection_->Transfers());
-    settled_ = AnswersPing(times_.line);
-    if (settled_ && ping()) return LinkError::None;
+    Unsettle();
+    if (SettleSerial(times_.line) && ping()) return LinkError::None;
   }
   return LinkError::FileTransmission;
 }
@@ -300,25 +332,27 @@ LinkError Link::Send(const YmodemSource& source, const std::string& path,
     return LinkError::FileTransmission;
   }
   std::this_thread::sleep_for(10ms);  // the programmer gets ready
-  bool begun = false;
+  int blocks = 0;
   const auto read = [&](std::span<std::uint8_t> bytes) {
-    begun = true;
+    ++blocks;
     return source.read(bytes);
   };
   {
     const WaitScope scope(*connection_, options.wait);
-    settled_ = StartTransfer(Direction::ToProgrammer) &&
-               YmodemSend(connection_->Transfers(), {source.name, source.size, read},
-                          options.progress, times_.transfer);
+    if (!StartTransfer(Direction::ToProgrammer) ||
+        !YmodemSend(connection_->Transfers(), {source.name, source.size, read}, options.progress,
+                    times_.transfer)) {
+      Unsettle();
+    }
   }
   if (settled_ && EndTransfer(options.wait) == LinkError::None) {
     broken_.erase(path);
     return LinkError::None;
   }
-  if (begun) {
-    broken_.insert(path);
-    Settle(times_.line, options.wait);  // deletes it, if the programmer answers
-  }
+  if (blocks > 0) broken_.insert(path);
+  // Before the first block was taken, an older file may still be there, and whole.
+  if (blocks > 1) partial_.insert(path);
+  if (!partial_.empty()) Settle(times_.line, options.wait);  // deletes it, if possible
   return LinkError::FileTransmission;
 }
 
@@ -397,8 +431,10 @@ LinkError Link::ReceiveFile(std::string_view file, const std::filesystem::path& 
   {
     const WaitScope scope(*connection_, options.wait);
     const auto store = [&](Bytes data) { return stored.Write(data); };
-    settled_ = StartTransfer(Direction::ToPc) &&
-               YmodemReceive(connection_->Transfers(), store, options.progress, times_.transfer);
+    if (!StartTransfer(Direction::ToPc) ||
+        !YmodemReceive(connection_->Transfers(), store, options.progress, times_.transfer)) {
+      Unsettle();
+    }
     if (!settled_ || !stored.Commit()) return LinkError::FileReception;
   }
   return EndTransfer(options.wait);

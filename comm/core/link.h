@@ -15,8 +15,8 @@ class Connection;
 // How long the link waits. Tests don't.
 struct LinkTimes {
   Milliseconds line{10000};     // for an answer around a transfer
-  Milliseconds again{1500};     // for the first ping on a line that isn't settled
-  Milliseconds longest{30000};  // for all of them
+  Milliseconds again{1500};     // for the first question on a line that isn't settled
+  Milliseconds longest{30000};  // until it is
   YmodemTimes transfer = {};
 
   LinkTimes Shortened(int factor) const {
@@ -28,8 +28,9 @@ struct LinkTimes {
 //
 // Answers carry no mark of their question. After anything that may leave an old one on its way (a
 // time-out, a wait that was ended, a broken transfer, a serial port just opened) the link is not
-// settled: before the next command a LAN link connects anew, and a serial one pings until the
-// programmer has nothing else to say. When it can't be settled the command fails unsent.
+// settled: before the next command a LAN link connects anew, and a serial one asks questions until
+// it gets an answer that can belong to none but the last. When it can't be settled the command
+// fails unsent.
 class Link final : public ProgrammerLink {
  public:
   // How the answer of one command is awaited.
@@ -68,9 +69,11 @@ class Link final : public ProgrammerLink {
   enum class Direction : std::uint8_t { ToPc = 1, ToProgrammer = 2 };
 
   LinkError SendLine(std::string_view command);
+  void Unsettle();
   bool Settle(Milliseconds patience, const WaitCallback& wait);
-  // On a serial line: whether a ping is answered and no older answer can follow.
-  bool AnswersPing(Milliseconds patience);
+  bool SettleSerial(Milliseconds patience);
+  bool ReadAnswerToQuestion(Clock::time_point end);
+  void DeletePartialFiles(const WaitCallback& wait);
 
   LinkError ExecuteShort(const std::string& command, Reply& reply, const WaitCallback& wait,
                          Milliseconds timeout);
@@ -86,12 +89,14 @@ class Link final : public ProgrammerLink {
   const LinkTimes times_;
   std::string address_;  // channel and settings
   std::unique_ptr<Connection> connection_;
-  bool settled_ = false;
-  int owed_ = 0;             // answers that may still come
-  Clock::time_point asked_;  // when the first of them was asked for
-  // Files that came to the programmer in part, with the head of the whole: to be deleted, and to be
-  // sent whole next time.
+  bool settled_ = true;
+  int unread_ = 0;  // answers to commands that were sent since then
+  // While it is not, on a serial line: the question, and how many answers to it may still come.
+  bool pings_ = false;
+  int asked_ = 0;
+  // Files that may be on the card in part, with the head of the whole: sent in any case next time.
   std::set<std::string> broken_;
+  std::set<std::string> partial_;  // that surely are, until they are deleted
 };
 
 }  // namespace qz

@@ -25,6 +25,9 @@ constexpr Milliseconds kLineTimeout{10000};
 struct Library {
   std::mutex mutex;
   std::map<VX_HANDLE, std::shared_ptr<Link>> links;
+  // The last link to each address, also closed: it knows which files came to the programmer in
+  // part.
+  std::map<std::string, std::shared_ptr<Link>> known;
   std::uintptr_t lastHandle = 0;
   const char* lastError = "";
 };
@@ -58,6 +61,13 @@ std::shared_ptr<Link> Find(VX_HANDLE handle) {
   if (found != State().links.end()) return found->second;
   State().lastError = "Invalid Handle";
   return nullptr;
+}
+
+std::shared_ptr<Link> LinkTo(const std::string& address) {
+  const std::lock_guard lock(State().mutex);
+  auto& link = State().known[address];
+  if (link.use_count() != 1) link = std::make_shared<Link>();  // none, or one in use
+  return link;
 }
 
 // Runs `work` on the link of a handle.
@@ -131,15 +141,15 @@ int GetLastErrorMessage(Character* text, int size) {
 }
 
 template <typename Character>
-VX_HANDLE Open(const Character* channelText, const Character* settings) {
+VX_HANDLE Open(const Character* channelText, const Character* settingsText) {
   VX_HANDLE handle = nullptr;
   Guarded([&] {
     const std::string channel = Narrow(channelText);
-    auto link = std::make_shared<Link>();
+    const std::string settings = Narrow(settingsText);
+    auto link = LinkTo(ToUpper(channel) + ' ' + settings);
     // The link also knows virtual serial ports, which are opened as "COM" here.
-    const LinkError error = EqualsIgnoreCase(channel, "USB")
-                                ? LinkError::InvalidChannel
-                                : link->Open(channel, Narrow(settings));
+    const LinkError error = EqualsIgnoreCase(channel, "USB") ? LinkError::InvalidChannel
+                                                             : link->Open(channel, settings);
     if (const int result = Report(error)) return result;
     const std::lock_guard lock(State().mutex);
     const auto made = reinterpret_cast<VX_HANDLE>(++State().lastHandle);

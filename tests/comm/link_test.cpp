@@ -155,6 +155,9 @@ const Trouble kTroubles[] = {
        EXPECT_EQ(link.ReadReply(reply, 1s), LinkError::None);
        EXPECT_EQ(reply.status, '*');
      }},
+    {"SlowAfterAnOldAnswer",  // which must not pass for that of the ping
+     {"delay=400@2 ping"},
+     [](Link& link, auto&) { link.SendCommand("#sys -o get -p sn"); }},
     {"LeftDuringACommand",
      {"delay=700 sn"},
      [](Link& link, auto&) {
@@ -253,6 +256,8 @@ TEST(Link, TransfersFilesOverBadLines) {
   std::vector<std::future<void>> runs;
   for (const Case& c : kCases) {
     for (const char* channel : {"LAN", "COM"}) {
+      // Over a serial line, a programmer that refuses every ping gets no other command.
+      if (channel == std::string("COM") && std::string_view(c.fault).ends_with("ping")) continue;
       runs.push_back(std::async(std::launch::async, run, channel, std::cref(c)));
     }
   }
