@@ -59,7 +59,7 @@ TEST(PromptReader, GivesUpOnAnAnswerWithoutAnEnd) {
   MemoryLine line;
   Put(line.near, std::string(1 << 20, 'x'));
   Reply reply;
-  EXPECT_FALSE(ReadPromptLine(line.near, reply, kNoTimeout, 10));
+  EXPECT_FALSE(ReadPromptLine(line.near, reply, 1h, 10));
   EXPECT_EQ(reply.text, "xxxxxxxxxx");
 }
 
