@@ -205,6 +205,7 @@ bool Run::UpdateModule() {
   const auto local = ReadModuleFileVersion(state_.folders.program, module);
   if (!local) return true;
   const auto remote = instrument_.ReadDriverModuleVersion(module).value_or(0);
+  if (instrument_.WaitEnded()) return Fail(kNoAnswer);
   if (remote == 0 || *local <= remote) return true;
   const std::string question = Format(
       "The %s programming algorithm module  (V.%lX) inside the instrument is not updated. Do you "
