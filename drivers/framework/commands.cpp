@@ -135,7 +135,9 @@ CommandRow Row(std::string name, const MemoryStep& step, const CommandMemory& me
   constexpr std::string_view kOption = " -v ";
   const std::size_t option = step.keyword.find(kOption);
   CommandRow row{.name = std::move(name),
-                 .hostWrites = 1,
+                 .hostWrites = [when = memory.when](const Device& device) -> std::uint32_t {
+                   return Holds(when, device) ? 1 : 0;
+                 },
                  .keyword = keyword,
                  .option = "-",
                  .operations = operation->second,

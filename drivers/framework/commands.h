@@ -80,6 +80,9 @@ struct CommandMemory {
   std::string word;  // what the host knows it by
   Text name;         // in the project's lines; a slot has its own
   RangeList ranges;
+  // Whether the device has it. Stored projects name its commands, so they stay listed without it;
+  // what is left of them is up to their own lines.
+  Condition when = {};
 };
 
 // What a command does to a memory: comments, with the memory's name in place of "%s", then a line

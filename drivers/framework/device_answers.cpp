@@ -48,7 +48,8 @@ MemoryGroup GroupOf(const CommandMemory& memory, Text description, Text bitSize)
   return {.name = memory.word,
           .runs = RunsOf(memory.ranges),
           .description = std::move(description),
-          .bitSize = std::move(bitSize)};
+          .bitSize = std::move(bitSize),
+          .when = memory.when};
 }
 
 MemoryGroup GroupInImage(const CommandMemory& memory, Text description, Text bitSize) {

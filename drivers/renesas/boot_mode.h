@@ -150,8 +150,10 @@ inline std::vector<CommandRow> BootRows(const BootMemory& memory) {
   const std::string caption =
       (memory.captionTitle.empty() ? memory.title : memory.captionTitle) + " memory";
   const std::string blank = suffix == "UA" ? "Blank Check " : "Blank ";
-  const CommandMemory areas{memory.word, memory.areas},
-      readAreas{memory.word, memory.readAreas ? memory.readAreas : memory.areas};
+  CommandMemory areas{memory.word, memory.areas};
+  areas.when = [ranges = memory.areas](const Device& device) { return !ranges(device).empty(); };
+  CommandMemory readAreas = areas;
+  if (memory.readAreas) readAreas.ranges = memory.readAreas;
   const MemoryStep byChecksum = {{"// Verifies memory (Checksum method)"}, "verify -v chks"},
                    byCrc = {{"// Verifies memory (CRC method)"}, "verify -v crc"};
   const Text checksum = [=](const Device& device) {
@@ -168,11 +170,6 @@ inline std::vector<CommandRow> BootRows(const BootMemory& memory) {
           "Verify " + caption + " (readout method)"),
       Row("VERIFY_" + suffix + "_CRC", byChecksum, areas, checksum, false, HasChecksumOrCrc),
       Row("READ_" + suffix, {{"// Reads back " + title}, "read"}, readAreas, "Read " + caption)};
-  for (CommandRow& row : rows) {
-    row.hostWrites = [ranges = memory.areas](const Device& device) {
-      return !ranges(device).empty();
-    };
-  }
   Lines& erase = Find(rows, "ERASE_" + suffix).lines;
   erase = {When(memory.erasable, erase)};
   Lines& verify = Find(rows, "VERIFY_" + suffix + "_CRC").lines;

@@ -86,8 +86,9 @@ DriverDefinition DefineDriver() {
   driver.controls = AdaptedToFamily(driver.controls);
 
   const CommandMemory flash{"flash", kFlash}, checksum{"chks", kChecksum},
-      protection{"prot", kProtection}, supervisory{"sflash", kSupervisoryFlash},
-      data{"wflash", kDataFlash};
+      protection{"prot", kProtection}, data{"wflash", kDataFlash};
+  CommandMemory supervisory{"sflash", kSupervisoryFlash};
+  supervisory.when = OffersSupervisoryFlash;
   const auto caption = [](const char* withDataFlash, const char* without) {
     return [=](const Device& device) { return HasDataFlash(device) ? withDataFlash : without; };
   };
@@ -119,9 +120,6 @@ DriverDefinition DefineDriver() {
       Row("READ_FLASH_CHKS", readChecksum, flash, "Read FLASH memory (Checksum method)"),
   };
   // clang-format on
-  for (const char* row : {"PROGRAM_SFLASH", "VERIFY_SFLASH_READ"}) {
-    Find(driver.commands, row).hostWrites = OffersSupervisoryFlash;
-  }
 
   driver.answers = {.groups = {Group("flash", kFlash, "Code FLASH memory"),
                                Group("chks", kChecksum, "Device Checksum"),

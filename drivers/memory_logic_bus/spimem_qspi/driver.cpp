@@ -64,8 +64,9 @@ Lines OnEachDie(Lines lines, const MemoryStep& step) {
 
 std::vector<CommandRow> FlashCommands() {
   const CommandMemory flash{"flash", OneRange(0, "MemorySize")},
-      registers{"sr", OneRange("MemorySize", 0, StatusRegister(1))},
       password{"passw", OneRange(0x20000000, 0, 8)};
+  CommandMemory registers{"sr", OneRange("MemorySize", 0, StatusRegister(1))};
+  registers.when = HasRegisterArea;
   const FlashSteps steps = {{{"// Erases memory"}, "erase", NoSource},
                             kPlainBlankCheck,
                             kPlainProgram,
@@ -88,9 +89,6 @@ std::vector<CommandRow> FlashCommands() {
   });
   // clang-format on
   Find(rows, "VERIFY_FLASH_CHKS").hostWrites = 0;
-  for (CommandRow& row : rows) {
-    if (row.memory == registers.word) row.hostWrites = HasRegisterArea;
-  }
   // All but the erase, which is one line for both dies.
   for (const auto& [name, step] : {std::pair{"BLANKCHECK_FLASH", steps.blankCheck},
                                    {"PROGRAM_FLASH", steps.program},

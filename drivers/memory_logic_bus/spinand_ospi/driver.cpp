@@ -59,7 +59,7 @@ DriverDefinition DefineDriver() {
       otp{"otp", OneRange(0x80000000, kOtpStart, OtpSize)};
   flash.name = "FLASH";
   otp.name = "OTP";
-  const Condition hasOtp = IsSet(OtpSize);
+  otp.when = IsSet(OtpSize);
   const FlashSteps steps = OctalFlashSteps();
   driver.commands =
       Join(FlashRows(steps, flash),
@@ -68,9 +68,6 @@ DriverDefinition DefineDriver() {
             Row("VERIFY_OTP_READ", steps.verify, otp, "Verify OTP memory (readout method)"),
             Row("READ_OTP", steps.read, otp, "Read OTP memory")});
   MoveAfter(driver.commands, "READ_FLASH", "VERIFY_OTP_READ");
-  for (CommandRow& row : driver.commands) {
-    if (row.memory == otp.word) row.hostWrites = hasOtp;
-  }
 
   driver.settings = {
       {"map",
@@ -80,7 +77,6 @@ DriverDefinition DefineDriver() {
   driver.answers = {.groups = {GroupInImage(flash, "Flash memory"), GroupInImage(otp, "OTP memory"),
                                SecureRegion()},
                     .runEnd = ";"};
-  driver.answers.groups[1].when = hasOtp;
   AddOctalAdapter(driver, {"CS#;Chip Select", "DQ0;Data0", "RESET#;Reset", "VDD;Target VDD",
                            "DQ3;Data3", "DQ4;Data4", "DQ7;Data7", ""});
   return driver;

@@ -307,7 +307,9 @@ const SmallArea kIdCode{"idcode", 0x1001000, 16};
 const SmallArea kOtp{"otp", 0x10000000, 98};
 
 std::vector<CommandRow> MakeCommands() {
-  const CommandMemory flash{"flash", CodeFlash}, data{"ee", DataFlash};
+  const CommandMemory flash{"flash", CodeFlash};
+  CommandMemory data{"ee", DataFlash};
+  data.when = HasData;
   CommandMemory boot{"flash", UserBoot};
   boot.word = "uboot";  // to the host alone
   CommandMemory bootChecksum = boot;
@@ -383,9 +385,6 @@ std::vector<CommandRow> MakeCommands() {
   for (const char* name : {"READ_UB", "VERIFY_READ_UB_CHKS"}) Find(rows, name).hostWrites = 0;
   Lines& readBoot = Find(rows, "READ_UB").lines;
   readBoot = Join(ReadIntoFile("dump_uboot.bin"), readBoot);
-  for (CommandRow& row : rows) {
-    if (row.memory == data.word) row.hostWrites = HasData;
-  }
   for (const char* name : {"PROGRAM_SEC", "VERIFY_SEC_READ", "READ_SEC"}) {
     Lines& lines = Find(rows, name).lines;
     lines.insert(lines.begin() + 1,
