@@ -201,12 +201,14 @@ TEST_F(WizardTest, ARangeThatACommandWouldIgnoreIsRefused) {
     return reason;
   };
   memory.Step(AreaStep::Read).range = {0x1100, 0x11FF, 0};
-  drivers_.ProgCmdSetCheck("READ_ID", true);  // reads in none of the areas
+  drivers_.ProgCmdSetCheck("READ_ID", true);  // reads in another memory
   EXPECT_EQ(save(), "");
   drivers_.ProgCmdSetCheck("READ_EE_HASH", true);
   EXPECT_THAT(save(), HasSubstr("\"Read EEPROM hash\" always covers the whole EE memory"));
   memory.ResetSteps();
   EXPECT_EQ(save(), "");
+  project.areas[0].Step(AreaStep::Read).range = {0x8000, 0x80FF, 0};
+  EXPECT_THAT(save(), HasSubstr("\"Read identifier\" always covers the whole FLASH memory"));
 }
 
 TEST_F(WizardTest, CancelLeavesProjectAndDriverAsSaved) {

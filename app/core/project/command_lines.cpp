@@ -238,20 +238,20 @@ bool NeedsImage(const std::string& command, const std::optional<CommandTag>& tag
 // command that erases all says by its name what it does.
 void RefuseOwnRange(const CommandTag& command, const std::string& caption, std::string_view lines,
                     const MemoryAreas& areas) {
-  const MemoryArea* area = FindMemoryArea(areas, command.memoryGroup);
   const auto step = StepFromKeyword(command.keyword);
-  if (!area || !step || area->HasUsualRange(*step)) return;
-  if (EqualsIgnoreCase(command.option, "all")) return;
-  const bool coversRange = AnyCommandLine(lines, [&](std::string_view line) {
-    // Some write fuses or read an identifier, in none of the areas.
-    return GetOptionValue(line, "-l") &&
-           FindMemoryArea(areas, GetOptionValue(line, "-m").value_or(""));
+  if (!step || EqualsIgnoreCase(command.option, "all")) return;
+  const MemoryArea* changed = nullptr;
+  AnyCommandLine(lines, [&](std::string_view line) {
+    // Some write fuses or read an identifier, in none of the areas; others cover several.
+    const MemoryArea* area = FindMemoryArea(areas, GetOptionValue(line, "-m").value_or(""));
+    if (area && GetOptionValue(line, "-l") && !area->HasUsualRange(*step)) changed = area;
+    return changed != nullptr;
   });
-  if (!coversRange) return;
+  if (!changed) return;
   throw ProjectError(Format(
       "\"%s\" always covers the whole %s memory, but the advanced settings have another range "
       "for it. Set that back, or untick the command.",
-      caption, ToUpper(area->name)));
+      caption, ToUpper(changed->name)));
 }
 
 }  // namespace

@@ -36,7 +36,8 @@ std::vector<TestCommand> commands = {
      "0;read;-;ee;",
      false,
      "Read identifier",
-     {"#prog -o cmd -c read -m id -s h0000 -t h0000 -l h0004"}},
+     {"#prog -o cmd -c read -m id -s h0000 -t h0000 -l h0004",
+      "#prog -o cmd -c read -m flash -s h0004 -t h8000 -l h0004"}},
     {"RUN", "1;run;-;flash;", false, "Run the user code", {}},
 };
 
