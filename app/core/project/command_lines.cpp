@@ -5,6 +5,7 @@
 
 #include "comm/core/programmer_link.h"
 #include "common/format.h"
+#include "common/number_text.h"
 #include "common/text.h"
 
 namespace qz {
@@ -242,9 +243,13 @@ void RefuseOwnRange(const CommandTag& command, const std::string& caption, std::
   if (!step || EqualsIgnoreCase(command.option, "all")) return;
   const MemoryArea* changed = nullptr;
   AnyCommandLine(lines, [&](std::string_view line) {
+    const auto address = ParseNumberText(GetOptionValue(line, "-t").value_or(""));
     // Some write fuses or read an identifier, in none of the areas; others cover several.
     const MemoryArea* area = FindMemoryArea(areas, GetOptionValue(line, "-m").value_or(""));
-    if (area && GetOptionValue(line, "-l") && !area->HasUsualRange(*step)) changed = area;
+    if (!area || !address || !GetOptionValue(line, "-l")) return false;
+    // The programmer may know a memory by the name of another one: the user boot area as flash.
+    if (!area->Contains(*address)) area = FindMemoryArea(areas, command.memoryGroup);
+    if (area && !area->HasUsualRange(*step)) changed = area;
     return changed != nullptr;
   });
   if (!changed) return;
