@@ -247,8 +247,9 @@ void RefuseOwnRange(const CommandTag& command, const std::string& caption, std::
     // Some write fuses or read an identifier, in none of the areas; others cover several.
     const MemoryArea* area = FindMemoryArea(areas, GetOptionValue(line, "-m").value_or(""));
     if (!area || !address || !GetOptionValue(line, "-l")) return false;
-    // The programmer may know a memory by the name of another one: the user boot area as flash.
-    if (!area->Contains(*address)) area = FindMemoryArea(areas, command.memoryGroup);
+    // The programmer may know a memory by the name of another one: the user boot area as flash,
+    // behind it. An address before the memory counts from its start.
+    if (*address > area->WholeRange().end) area = FindMemoryArea(areas, command.memoryGroup);
     if (area && !area->HasUsualRange(*step)) changed = area;
     return changed != nullptr;
   });

@@ -37,7 +37,7 @@ std::vector<TestCommand> commands = {
      false,
      "Read identifier",
      {"#prog -o cmd -c read -m id -s h0000 -t h0000 -l h0004",
-      "#prog -o cmd -c read -m flash -s h0004 -t h8000 -l h0004"}},
+      "#prog -o cmd -c read -m flash -s h0004 -t h0000 -l h0004"}},
     {"RUN", "1;run;-;flash;", false, "Run the user code", {}},
 };
 
