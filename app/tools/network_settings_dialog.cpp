@@ -4,10 +4,10 @@
 #include "app/core/programmer/network_settings.h"
 #include "app/windows/dialog_texts.h"
 #include "app/windows/messages.h"
+#include "common/ip_address.h"
 #include "common/windows/busy.h"
 #include "common/windows/number_fields.h"
 #include "common/windows/qt_text.h"
-#include "devsel/core/link_settings.h"
 #include "ui_network_settings_dialog.h"
 
 namespace qz {
@@ -49,7 +49,7 @@ void CQZ_ProgrammerSettings::ReadNetworkSettings() {
     if (!comm_.Answered()) return;
     if (!value) continue;
     if (field.edit != ui_->port) {
-      address = ParseIpAddress(*value, address);
+      address = ParseIpAddress(*value, address).value_or(address);
       value = IpAddressText(address);
     }
     field.value = ToQString(*value);
@@ -71,8 +71,8 @@ bool CQZ_ProgrammerSettings::Validate() {
       }
       field.edit->setText(QString::number(port));
     } else if (field.edit->hasAcceptableInput()) {
-      const IpAddress address = ParseIpAddress(field.edit->text().toStdString(), {});
-      field.edit->setText(ToQString(IpAddressText(address)));
+      const auto address = ParseIpAddress(field.edit->text().toStdString());
+      field.edit->setText(ToQString(IpAddressText(*address)));
     } else {
       ShowError(this, "Invalid IP address.");
       field.edit->setFocus();

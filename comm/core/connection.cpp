@@ -12,6 +12,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "common/ip_address.h"
 #include "common/text.h"
 
 namespace qz {
@@ -303,10 +304,9 @@ OpenedConnection OpenLan(std::string_view settings, const WaitCallback& wait) {
       !ParseDecimal(settings.substr(std::min(colon + 1, settings.size())), port)) {
     return {nullptr, LinkError::InvalidAddress};
   }
-  std::error_code error;
-  const auto ip = asio::ip::make_address_v4(std::string(address), error);
+  const auto ip = ParseIpAddress(address);
   auto connection = std::make_unique<LanConnection>();
-  const bool open = !error && connection->Open(ip, port, wait);
+  const bool open = ip && connection->Open(asio::ip::address_v4(*ip), port, wait);
   return {std::move(connection), open ? LinkError::None : LinkError::NotReachable};
 }
 

@@ -20,10 +20,10 @@ class IpAddressValidator : public QValidator {
   using QValidator::QValidator;
 
   State validate(QString& text, int&) const override {
-    static const QString kField = R"((25[0-5]|2[0-4]\d|1?\d?\d))";
+    static const QString kField = R"((25[0-5]|2[0-4]\d|[01]?\d?\d))";
     static const QRegularExpression kWhole("^" + kField + "(\\." + kField + "){3}\\z");
-    // A field that is typed anew is empty for a while.
-    static const QRegularExpression kUnfinished("^" + kField + "?(\\." + kField + "?){0,3}\\z");
+    // A field that is typed anew is empty for a while. One above 255 stays for who confirms it.
+    static const QRegularExpression kUnfinished(R"(^\d{0,3}(\.\d{0,3}){0,3}\z)");
     text = text.trimmed();
     if (kWhole.match(text).hasMatch()) return Acceptable;
     return kUnfinished.match(text).hasMatch() ? Intermediate : Invalid;

@@ -1,7 +1,5 @@
 #include "devsel/core/link_settings.h"
 
-#include <algorithm>
-#include <charconv>
 #include <cstdlib>
 
 #include "common/format.h"
@@ -42,19 +40,6 @@ SerialSettings ParseSerialSettings(std::string_view settings) {
 
 std::string SerialSettingsText(std::string_view port, std::string_view baudRate) {
   return Format("%s,%s", Trim(port), baudRate);
-}
-
-IpAddress ParseIpAddress(std::string_view text, IpAddress initial) {
-  const auto parts = Split(text, '.');
-  for (std::size_t i = 0; i < std::min(parts.size(), initial.size()); ++i) {
-    const std::string_view part = Trim(parts[i]);
-    std::from_chars(part.data(), part.data() + part.size(), initial[i]);
-  }
-  return initial;
-}
-
-std::string IpAddressText(const IpAddress& address) {
-  return Format("%d.%d.%d.%d", address[0], address[1], address[2], address[3]);
 }
 
 LanSettings ParseLanSettings(std::string_view settings, LanSettings initial) {

@@ -2,10 +2,10 @@
 // settings, such as "COM3,115200", "192.168.1.10:2101" and "COM5".
 #pragma once
 
-#include <array>
-#include <cstdint>
 #include <string>
 #include <string_view>
+
+#include "common/ip_address.h"
 
 namespace qz {
 
@@ -14,11 +14,6 @@ struct SerialSettings {
 };
 SerialSettings ParseSerialSettings(std::string_view settings);
 std::string SerialSettingsText(std::string_view port, std::string_view baudRate);
-
-using IpAddress = std::array<std::uint8_t, 4>;
-// Of "192.168.1.10". Parts that are missing or empty keep their value.
-IpAddress ParseIpAddress(std::string_view text, IpAddress initial);
-std::string IpAddressText(const IpAddress& address);
 
 struct LanSettings {
   IpAddress address{};

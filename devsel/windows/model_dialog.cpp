@@ -117,9 +117,14 @@ void CModelSelDlg::accept() {
   const char* channel = "COM";
   std::string settings;
   if (ui_->lan->isChecked()) {
+    const auto address = ParseIpAddress(ui_->address->text().toStdString());
+    if (!address) {
+      QMessageBox::warning(this, windowTitle(), "Invalid IP address.");
+      ui_->address->setFocus();
+      return;
+    }
     channel = "LAN";
-    settings = LanSettingsText({ParseIpAddress(ui_->address->text().toStdString(), {}),
-                                ui_->lanPort->text().toStdString()});
+    settings = LanSettingsText({*address, ui_->lanPort->text().toStdString()});
   } else if (ui_->usb->isChecked()) {
     channel = "USB";
     settings = ui_->virtualPort->currentText().trimmed().toStdString();

@@ -383,6 +383,10 @@ TEST(Link, TakesSettingsAsTheyAreWritten) {
     EXPECT_EQ(link.Open(c.channel, c.settings), c.error) << c.channel << " " << c.settings;
     EXPECT_FALSE(link.IsOpen());
   }
+  Bench bench;
+  const std::string settings = bench.simulator.LanSettings();
+  EXPECT_EQ(bench.link.Open("LAN", "127.000.0.001" + settings.substr(settings.find(':'))),
+            LinkError::None);
   EXPECT_EQ(SerialDevice("COM3"), "/dev/ttyS2");
   EXPECT_EQ(SerialDevice("com12"), "/dev/ttyS11");
   EXPECT_EQ(SerialDevice("ttyUSB0"), "/dev/ttyUSB0");

@@ -61,8 +61,11 @@ TEST(IpAddressField, TakesEachFieldAnew) {
   QTest::keyClick(&edit, Qt::Key_Backspace);
   EXPECT_EQ(edit.text(), "192.168..10");
   EXPECT_FALSE(edit.hasAcceptableInput());
-  QTest::keyClicks(&edit, "x256.");
-  EXPECT_EQ(edit.text(), "192.168.25.10");
+  QTest::keyClicks(&edit, "x256");
+  EXPECT_EQ(edit.text(), "192.168.256.10");
+  EXPECT_FALSE(edit.hasAcceptableInput());
+  QTest::keyClick(&edit, Qt::Key_Backspace);
+  QTest::keyClicks(&edit, ".");
   EXPECT_TRUE(edit.hasAcceptableInput());
   QTest::keyClicks(&edit, "7");  // over the number that "." went to
   EXPECT_EQ(edit.text(), "192.168.25.7");
@@ -71,8 +74,9 @@ TEST(IpAddressField, TakesEachFieldAnew) {
   EXPECT_EQ(edit.text(), "192.168.1.7");
   for (const bool empty : {true, false}) {
     empty ? edit.clear() : edit.selectAll();
-    QTest::keyClicks(&edit, "10.0.0.5.");
-    EXPECT_EQ(edit.text(), "10.0.0.5");
+    QTest::keyClicks(&edit, "192.168.001.020.");
+    EXPECT_EQ(edit.text(), "192.168.001.020");
+    EXPECT_TRUE(edit.hasAcceptableInput());
   }
 }
 

@@ -126,6 +126,25 @@ TEST(ModelDialogTest, KeepsWhatFits) {
   EXPECT_EQ(choice.settings, "10.0.7.5:3000");
 }
 
+TEST(ModelDialogTest, TakesAnAddressWithZerosButNoNumberAbove255) {
+  ChosenModel choice{"", "", "LAN", "192.168.001.020:2101", "", "", ""};
+  CModelSelDlg dialog(FindProductLine(0), choice);
+  dialog.show();
+  auto* const address = dialog.findChild<QLineEdit*>("address");
+  EXPECT_EQ(address->text(), "192.168.1.20");
+  std::string message;
+  AnswerDialogs({Message(message)});
+  address->selectAll();
+  QTest::keyClicks(address, "192.168.300.020");
+  dialog.accept();
+  EXPECT_EQ(message, "Invalid IP address.");
+  EXPECT_TRUE(dialog.isVisible());
+  address->selectAll();
+  QTest::keyClicks(address, "192.168.001.021");
+  dialog.accept();
+  EXPECT_EQ(choice.settings, "192.168.1.21:2101");
+}
+
 TEST(ModelDialogTest, RefusesAPortNameThatItsCallerWouldGetCut) {
   ChosenModel choice{"", "", "USB", "/dev/serial/by-id/" + std::string(82, 'x'), "", "", ""};
   CModelSelDlg dialog(FindProductLine(0), choice);
