@@ -52,9 +52,9 @@ CQZ_FileManagerDlg::CQZ_FileManagerDlg(const ProjectState& state, Comm& comm, Or
 
   const auto connectPane = [this](FilePane& from, FilePane& to, QPushButton& arrow) {
     connect(&arrow, &QPushButton::clicked, this, [this, &from, &to] { Transfer(from, to); });
-    connect(&from, &FilePane::SelectionChanged, this, [&from, &arrow] {
+    connect(&from, &FilePane::SelectionChanged, this, [&from, &to, &arrow] {
       const std::vector<MYFILE> selection = from.Selection();
-      arrow.setEnabled(!selection.empty() && !selection.front().folder && from.isEnabled());
+      arrow.setEnabled(to.IsWritable() && !selection.empty() && !selection.front().folder);
     });
   };
   connectPane(*ui_->local, *ui_->remote, *ui_->send);
@@ -63,10 +63,9 @@ CQZ_FileManagerDlg::CQZ_FileManagerDlg(const ProjectState& state, Comm& comm, Or
   connect(&ui_->remote->Checksums(), &QPushButton::clicked, this,
           &CQZ_FileManagerDlg::ShowChecksums);
 
-  ui_->groupLocal->setEnabled(state.rights[UI_DOWNLOAD]);
-  ui_->groupRemote->setEnabled(state.rights[UI_UPLOAD]);
-  ui_->local->Open(state, localFiles_, orders.local, FirstLocalFolder(state));
-  ui_->remote->Open(state, remoteFiles_, orders.remote, "\\");
+  ui_->local->Open(state, localFiles_, orders.local, FirstLocalFolder(state),
+                   state.rights[UI_DOWNLOAD]);
+  ui_->remote->Open(state, remoteFiles_, orders.remote, "\\", state.rights[UI_UPLOAD]);
   ui_->local->List().SetPicture(":/app/pc.svg", {});
   ui_->remote->List().SetPicture(":/app/programmer.svg", {});
   ui_->local->List().setFocus();

@@ -60,11 +60,13 @@ bool FilePane::eventFilter(QObject* object, QEvent* event) {
   }
 }
 
-void FilePane::Open(Wording wording, FileStore& files, FileOrder& order, std::string folder) {
+void FilePane::Open(Wording wording, FileStore& files, FileOrder& order, std::string folder,
+                    bool writable) {
   wording_ = std::move(wording);
   store_ = &files;
   order_ = &order;
   folder_ = std::move(folder);
+  writable_ = writable;
   ui_->folder->setText(ToQString(folder_));
   UpdateButtons();
 }
@@ -135,7 +137,8 @@ bool FilePane::Contains(const std::string& name) const {
 void FilePane::UpdateButtons() {
   const bool selected = !Selection().empty();
   ui_->up->setEnabled(Contains(kParentEntry));
-  ui_->remove->setEnabled(selected);
+  ui_->makeFolder->setEnabled(writable_);
+  ui_->remove->setEnabled(selected && writable_);
   ui_->hexDump->setEnabled(selected);
   ui_->checksums->setEnabled(selected);
   emit SelectionChanged();

@@ -24,8 +24,8 @@ class FilePane : public QWidget {
   explicit FilePane(QWidget* parent = nullptr);
   ~FilePane() override;
 
-  // Shows nothing before the first Refresh.
-  void Open(Wording wording, FileStore& files, FileOrder& order, std::string folder);
+  // Shows nothing before the first Refresh. Its user may look at all, and change it if `writable`.
+  void Open(Wording wording, FileStore& files, FileOrder& order, std::string folder, bool writable);
   FileList& List();
   QPushButton& Checksums();
 
@@ -36,6 +36,7 @@ class FilePane : public QWidget {
 
   const std::string& Folder() const { return folder_; }
   FileStore& Files() { return *store_; }
+  bool IsWritable() const { return writable_; }
   bool Contains(const std::string& name) const;  // whatever its letter case
   std::vector<MYFILE> Selection() const;         // never the parent entry
 
@@ -62,6 +63,7 @@ class FilePane : public QWidget {
   FileStore* store_ = nullptr;
   FileOrder* order_ = nullptr;
   std::string folder_;
+  bool writable_ = false;
   std::vector<MYFILE> files_;  // as shown
 };
 

@@ -280,17 +280,28 @@ TEST_P(FileManager, LongNamesLeaveTheSizesInView) {
             local->List().viewport()->width());
 }
 
-TEST_P(FileManager, AccessRightsSwitchAPaneOff) {
+// Files may go to one side only; both can be looked at.
+TEST_P(FileManager, EachAccessRightLetsItsUserChangeOneSide) {
   OpenLink();
   WriteFile(pc / "a.bin", "a");
-  state.rights[UI_DOWNLOAD] = false;
-  Open();
-  for (const char* const name : {"files", "folder", "up", "refresh", "makeFolder"}) {
-    EXPECT_FALSE(Enabled(*local, name)) << name;
-    EXPECT_EQ(Enabled(*remote, name), std::string(name) != "up") << name;
+  WriteFile(card / "b.bin", "b");
+  for (const bool toProgrammer : {true, false}) {
+    SCOPED_TRACE(toProgrammer);
+    state.rights[UI_UPLOAD] = toProgrammer;
+    state.rights[UI_DOWNLOAD] = !toProgrammer;
+    Open();
+    Select(*local, {"a.bin"});
+    Select(*remote, {"b.bin"});
+    EXPECT_EQ(Enabled(*window, "send"), toProgrammer);
+    EXPECT_EQ(Enabled(*window, "receive"), !toProgrammer);
+    for (const char* const name : {"makeFolder", "remove"}) {
+      EXPECT_EQ(Enabled(*remote, name), toProgrammer) << name;
+      EXPECT_EQ(Enabled(*local, name), !toProgrammer) << name;
+    }
+    for (const char* const name : {"files", "folder", "refresh", "hexDump"}) {
+      EXPECT_TRUE(Enabled(*remote, name) && Enabled(*local, name)) << name;
+    }
   }
-  local->List().selectAll();
-  EXPECT_FALSE(Enabled(*window, "send"));
 }
 
 TEST_P(FileManager, OperatorsSendEncipheredFilesOnly) {
