@@ -299,11 +299,21 @@ TEST_F(RunTest, AsksBeforeAForeignFileIsSent) {
   EXPECT_THAT(question, HasSubstr("is no image file"));
   EXPECT_FALSE(fs::exists(card / "images/id_key"));
   EXPECT_THAT(Commands(), Not(Contains(StartsWith("#exec"))));
-  AnswerDialogs({Message(question, "Yes")});
-  for (int run = 0; run < 2; ++run) Command(kRun).trigger();  // asks once
-  EXPECT_EQ(ReadFile(card / "images/id_key"), "secret");
+  AnswerDialogs({Message(question, "Yes"), Message(question, "Yes")});
+  for (const char* const name : {"id_key", "other", "id_key", "other"}) {  // asks once for each
+    const fs::path foreign = elsewhere / name;
+    WriteFile(foreign, "secret");
+    std::string other = text;
+    for (std::size_t at = 0; (at = other.find("id_key", at)) != text.npos; at += 5)
+      other.replace(at, 6, name);
+    WriteFile(project, other);
+    Command(kRun).trigger();
+    EXPECT_EQ(ReadFile(card / "images" / name), "secret");
+    fs::remove(card / "images" / name);
+  }
 
-  state.allowedFile.clear();
+  state.allowedFiles.clear();
+  WriteFile(project, text);
   WriteFile(secret, ".qzi" + std::string(100, 'x'));
   Command(kRun).trigger();
   EXPECT_EQ(SignOf(1), "Passed");

@@ -269,7 +269,7 @@ bool Run::UploadImage() {
 }
 
 bool Run::MaySend(const fs::path& image) {
-  if (project_.imagePath == state_.allowedFile ||
+  if (state_.allowedFiles.contains(project_.imagePath) ||
       IsSentUnasked(image, PathFromUtf8(state_.settings.workspace))) {
     return true;
   }
@@ -279,7 +279,7 @@ bool Run::MaySend(const fs::path& image) {
                          "Warning")) {
     return false;
   }
-  state_.allowedFile = project_.imagePath;
+  state_.allowedFiles.insert(project_.imagePath);
   return true;
 }
 

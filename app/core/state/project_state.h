@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <set>
 #include <string>
 
 #include "app/core/project/project.h"
@@ -42,10 +43,10 @@ struct ProjectState {
   Project project;
   bool uploadPending = true;  // the programmer's copy of the project may be old
   bool running = false;
-  std::string declinedModule;  // driver module whose update the user refused
-  std::string allowedFile;     // no image, but the user lets a project send it
-  int demuxChannel = 0;        // chosen channel, from 0
-  IoWords ioWords;             // as the I/O control panel left them
+  std::string declinedModule;          // driver module whose update the user refused
+  std::set<std::string> allowedFiles;  // no images, but the user lets projects send them
+  int demuxChannel = 0;                // chosen channel, from 0
+  IoWords ioWords;                     // as the I/O control panel left them
 
   UiAccess access;              // as stored
   Rights rights = AllRights();  // as they hold now
