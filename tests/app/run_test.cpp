@@ -400,8 +400,15 @@ TEST_F(RunTest, ErasesAlone) {
   EXPECT_THAT(message, HasSubstr("operator mode"));
   EXPECT_THAT(Commands(), Not(Contains(StartsWith("#exec"))));
 
-  // A whole project runs as the programmer has it.
-  fs::copy(project, card / "projects");
+  // A whole project runs as the programmer has it, but no other one in its place.
+  const fs::path copy = card / "projects/testarea.qzp";
+  WriteFile(copy, "#load -l old.qzd");
+  AnswerDialogs({Message(message)});
+  Command(kRun).trigger();
+  EXPECT_THAT(message, HasSubstr("another version of the project testarea.qzp"));
+  EXPECT_THAT(Commands(), Not(Contains(StartsWith("#exec"))));
+  EXPECT_EQ(SignOf(1), "Ready");
+  fs::copy(project, copy, fs::copy_options::overwrite_existing);
   Command(kRun).trigger();
   EXPECT_THAT(Commands(),
               AllOf(Contains(StartsWith("#exec")), Not(Contains(StartsWith("#fs -o s")))));

@@ -79,7 +79,7 @@ class Run {
   bool Connect();
   bool UpdateModule();
   bool UploadModule(const std::string& module);
-  bool ProgrammerHasProject();
+  std::optional<bool> ProgrammerHasProject();
   bool UploadProject();
   bool UploadImage();
   bool MaySend(const fs::path& image);
@@ -228,14 +228,21 @@ bool Run::UploadModule(const std::string& module) {
   return true;
 }
 
-// The programmer or its card may be another one since the last run, with an older project.
-bool Run::ProgrammerHasProject() {
-  return instrument_.QueryNumber("#fs -o get -f " + path_ + " -p calc -r crc32") ==
-         Crc32(AsBytes(text_));
+// The programmer or its card may be another one since the last run, with an older project. Nothing
+// when it can't tell.
+std::optional<bool> Run::ProgrammerHasProject() {
+  const auto crc32 = instrument_.QueryNumber("#fs -o get -f " + path_ + " -p calc -r crc32");
+  if (!crc32) return std::nullopt;
+  return *crc32 == Crc32(AsBytes(text_));
 }
 
 bool Run::UploadProject() {
-  if (operatorMode_ || (!state_.uploadPending && ProgrammerHasProject())) return true;
+  if (operatorMode_) {
+    return (ProgrammerHasProject().value_or(true) && !instrument_.WaitEnded()) ||
+           Fail("The programmer has another version of the project " + name_ +
+                ", and in operator mode it takes no files.\nNothing was run.");
+  }
+  if (!state_.uploadPending && ProgrammerHasProject().value_or(false)) return true;
   if (instrument_.WaitEnded() ||
       !instrument_.SendText(text_, path_, ShowTransfer("Uploading Project file..."))) {
     return Fail("Could not upload the project file. Make sure the card is not write-protected.",
