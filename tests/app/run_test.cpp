@@ -257,7 +257,7 @@ TEST_F(RunTest, AnEndedWaitLeavesTheResultOpenAndEndsTheLoop) {
   std::string question;
   AnswerDialogs({Message(question, "Yes")});
   Command(kRun).trigger();
-  EXPECT_EQ(Commands().back(), "#exec -o prj -f \\projects\\testarea.qzp -s h0f");
+  EXPECT_THAT(Commands(), Contains(StartsWith("#exec")).Times(1));
   EXPECT_THAT(Signs(), Contains("Result unknown").Times(4));
   EXPECT_THAT(Status(), StartsWith("The result is unknown"));
   EXPECT_EQ(state.statistics.total, 0);
@@ -358,17 +358,28 @@ TEST_F(MainWindowTest, ASiteWithABlankErrorTextDoesNotPass) {
   EXPECT_EQ(state.sites[1].error, "Could not retrieve error information.");
 }
 
-TEST_F(RunTest, ALinkLostBeforeTheErrorsAreReadIsToldOnce) {
+TEST_F(RunTest, AnUnansweredErrorQuestionFailsOnlyItsSite) {
   OpenProject();
   simulator.AddFault("error=3 h40000001 1 \"x\"");
-  simulator.AddFault("drop -p err -l 3 -v 2");
-  std::string message;
-  AnswerDialogs({Message(message)});
-  Command(kRun).trigger();
-  EXPECT_EQ(message, "Could not retrieve error information.");
-  EXPECT_THAT(Signs(), ElementsAre("Passed", "Failed", "Failed", "Failed", "Not available",
-                                   "Not available", "Not available", "Not available"));
-  EXPECT_TRUE(Command(kRun).isEnabled());
+  const struct {
+    const char* fault;
+    std::vector<std::string> signs;
+    int questions;
+  } cases[] = {{"drop -p err -l 3 -v 2", {"Passed", "Failed", "Failed", "Passed"}, 4},
+               {"drop -p err", {"Failed", "Failed", "Failed", "Failed"}, 2}};
+  for (const auto& row : cases) {
+    simulator.AddFault(row.fault);
+    simulator.ClearCommands();
+    std::string message;
+    AnswerDialogs({Message(message)});
+    Command(kRun).trigger();
+    EXPECT_EQ(message, "Could not retrieve error information.");
+    auto signs = Signs();
+    signs.resize(4);
+    EXPECT_EQ(signs, row.signs);
+    EXPECT_THAT(Commands(), Contains(HasSubstr("-p err")).Times(row.questions));
+    EXPECT_TRUE(Command(kRun).isEnabled());
+  }
 }
 
 TEST_F(RunTest, ErasesAlone) {

@@ -38,6 +38,7 @@ constexpr char kNoErrorInformation[] = "Could not retrieve error information.";
 constexpr std::uint32_t kErrorsOfSites = 0x20000000;  // else the project itself has one
 constexpr int kErrorLevel = 3;
 constexpr Milliseconds kErrorTimeout{30000};
+constexpr int kSilentAnswers = 2;  // one after the other: the programmer is gone
 
 bool TakesPart(const Site& site) {
   return site.present && site.enabled;
@@ -336,10 +337,12 @@ bool Run::TakeResults(const Reply& reply) {
 
 void Run::TakeSiteResults() {
   bool complete = true;
+  int silent = 0;
   for (int number = 1; number <= kMaxSites; ++number) {
     Site& site = state_.sites[static_cast<std::size_t>(number - 1)];
     if (!TakesPart(site)) continue;
-    const auto errors = ReadErrors(number);
+    const auto errors = silent < kSilentAnswers ? ReadErrors(number) : std::nullopt;
+    silent = instrument_.Answered() ? 0 : silent + 1;
     // A passed site answers nothing at all; a blank line is a failure without a text.
     const bool passed = errors && errors->empty();
     site.status = passed ? RunStatus::Passed : RunStatus::Failed;
@@ -354,7 +357,7 @@ void Run::TakeSiteResults() {
 std::optional<std::string> Run::ReadErrors(int site) {
   Reply reply;
   const std::string command = Format("#status -o get -p err -l %d -v %d", kErrorLevel, site);
-  if (!instrument_.Answered() || !instrument_.ExecuteWithCallback(command, reply, kErrorTimeout) ||
+  if (instrument_.WaitEnded() || !instrument_.ExecuteWithCallback(command, reply, kErrorTimeout) ||
       reply.status != '>') {
     return std::nullopt;
   }
