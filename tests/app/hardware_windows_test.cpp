@@ -96,8 +96,8 @@ constexpr Milliseconds kRefresh{100};
 
 class IoPanel : public HardwareWindows {
  protected:
-  void Open() {
-    panel = std::make_unique<CQZ_ISP_Test>(state, comm, nullptr, kRefresh);
+  void Open(Milliseconds refresh = kRefresh) {
+    panel = std::make_unique<CQZ_ISP_Test>(state, comm, nullptr, refresh);
     panel->show();
     QTest::qWait(1);  // the start-up runs as soon as the window is there
   }
@@ -177,7 +177,7 @@ TEST_P(IoPanel, SetsLinesAndOutputsOfASite) {
 
 TEST_P(IoPanel, SetsVoltages) {
   Connect("QZ-PRG02A", 0x10002);
-  Open();
+  Open(std::chrono::hours(1));  // a refresh sends commands, too
   const struct {
     const char *edit, *button, *answer, *command;
   } kCases[] = {
