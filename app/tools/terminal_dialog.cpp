@@ -1,6 +1,7 @@
 #include "app/tools/terminal_dialog.h"
 
 #include <QKeyEvent>
+#include <utility>
 
 #include "app/core/log/log.h"
 #include "app/core/programmer/comm.h"
@@ -41,6 +42,7 @@ CQZ_TerminalDlg::CQZ_TerminalDlg(const Wording& wording, Comm& comm, CommandHist
   QTimer::singleShot(0, ui_->command, [this] { ui_->command->setCursorPosition(0); });
 
   ui_->command->installEventFilter(this);
+  BusyScope::LeaveKeysTo(*ui_->command);
   connect(ui_->command, &QLineEdit::textChanged, this, &CQZ_TerminalDlg::UpdateSendButton);
   connect(ui_->command, &QLineEdit::returnPressed, this, &CQZ_TerminalDlg::SendTerminalCommand);
   connect(ui_->send, &QPushButton::clicked, this, &CQZ_TerminalDlg::SendTerminalCommand);
@@ -78,6 +80,10 @@ void CQZ_TerminalDlg::Recall(const std::string& command) {
 
 bool CQZ_TerminalDlg::eventFilter(QObject* object, QEvent* event) {
   const bool key = event->type() == QEvent::KeyPress;
+  if (key && pending_) {
+    typed_.emplace_back(event->clone());
+    return true;
+  }
   if (hint_ && (key || event->type() == QEvent::MouseButtonPress)) ShowHint(false);
   if (key) {
     const int pressed = static_cast<QKeyEvent*>(event)->key();
@@ -98,14 +104,17 @@ void CQZ_TerminalDlg::keyPressEvent(QKeyEvent* event) {
 void CQZ_TerminalDlg::SendTerminalCommand() {
   const std::string command = ui_->command->text().trimmed().toStdString();
   if (command.empty() || pending_) return;
-  if (!comm_.SendCommand(command)) return ShowError(this, "Could not send command.");
   pending_ = true;
+  ui_->command->setFocus();  // not the button: the next command may be typed already
+  if (!comm_.SendCommand(command)) {
+    ShowError(this, "Could not send command.");
+    return EndCommand();
+  }
   sent_ = HidePasswords(command);
   ui_->output->Append(kEcho, sent_);
   history_.Add(command);
   ui_->command->clear();
   PollCommandReply();
-  if (pending_) poll_.start();
 }
 
 void CQZ_TerminalDlg::PollCommandReply() {
@@ -115,15 +124,22 @@ void CQZ_TerminalDlg::PollCommandReply() {
     return comm_.ReadReply(sent_, answer);
   }();
   if (answered) ui_->output->Append(kAnswer, answer);
-  pending_ = answered && answer.ends_with('*');
-  if (!pending_) poll_.stop();
-  UpdateSendButton();
-  ui_->command->setFocus();
+  if (answered && answer.ends_with('*')) return poll_.start();
+  poll_.stop();
   if (comm_.WaitEnded()) {
     ui_->output->Append(kLogGrey, "Stopped waiting. The programmer may still be working on this.");
   } else if (!answered) {
     ShowError(this, "Command timed out.");
   }
+  EndCommand();
+}
+
+void CQZ_TerminalDlg::EndCommand() {
+  pending_ = false;
+  UpdateSendButton();
+  ui_->command->setFocus();
+  for (auto& key : std::exchange(typed_, {}))
+    QCoreApplication::postEvent(ui_->command, key.release());
 }
 
 void CQZ_TerminalDlg::UpdateSendButton() {

@@ -3,6 +3,7 @@
 #include <QDialog>
 #include <QTimer>
 #include <memory>
+#include <vector>
 
 #include "app/core/programmer/terminal.h"
 
@@ -34,13 +35,15 @@ class CQZ_TerminalDlg : public QDialog {
   void Recall(const std::string& command);
   void SendTerminalCommand();
   void PollCommandReply();
+  void EndCommand();
   void UpdateSendButton();
 
   Comm& comm_;
   CommandHistory& history_;
-  bool hint_ = false;     // the command line holds no command of the user yet
-  bool pending_ = false;  // the programmer still works on the last command
-  std::string sent_;      // that command, without its passwords
+  bool hint_ = false;                           // the command line holds no command of the user yet
+  bool pending_ = false;                        // the programmer still works on the last command
+  std::string sent_;                            // that command, without its passwords
+  std::vector<std::unique_ptr<QEvent>> typed_;  // meanwhile
   QTimer poll_;
   std::unique_ptr<::Ui::TerminalDialog> ui_;
 };

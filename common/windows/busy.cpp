@@ -12,6 +12,7 @@ namespace qz {
 namespace {
 
 QPointer<QAbstractButton> theOpenButton;
+QPointer<QWidget> theTypedWidget;
 
 // A window gets what the mouse does before the button in it.
 bool IsForOpenButton(const QObject* object, const QEvent* event) {
@@ -23,10 +24,17 @@ bool IsForOpenButton(const QObject* object, const QEvent* event) {
   return theOpenButton->isDown() || place.contains(point.globalPosition().toPoint());
 }
 
+bool IsTyped(const QEvent* event) {
+  const auto type = event->type();
+  const bool key =
+      type == QEvent::KeyPress || type == QEvent::KeyRelease || type == QEvent::ShortcutOverride;
+  return key && theTypedWidget && theTypedWidget == QApplication::focusWidget();
+}
+
 class InputFilter : public QObject {
  public:
   bool eventFilter(QObject* object, QEvent* event) override {
-    if (IsForOpenButton(object, event)) return false;
+    if (IsForOpenButton(object, event) || IsTyped(event)) return false;
     switch (event->type()) {
       case QEvent::Close:
         event->ignore();
@@ -84,6 +92,10 @@ void BusyScope::Pump() {
 
 void BusyScope::LeaveOpen(QAbstractButton& button) {
   theOpenButton = &button;
+}
+
+void BusyScope::LeaveKeysTo(QWidget& widget) {
+  theTypedWidget = &widget;
 }
 
 BackgroundScope::BackgroundScope() {

@@ -3,6 +3,7 @@
 #include <chrono>
 
 class QAbstractButton;
+class QWidget;
 
 namespace qz {
 
@@ -21,6 +22,8 @@ class BusyScope {
   // The one button that still gets the mouse: it ends what the user waits for. No key presses it,
   // as impatient users and barcode scanners do.
   static void LeaveOpen(QAbstractButton& button);
+  // The one widget that still gets what is typed into it. It must start no other operation by that.
+  static void LeaveKeysTo(QWidget& widget);
 };
 
 // Around work that the user didn't start: what is typed and clicked meanwhile only waits for its

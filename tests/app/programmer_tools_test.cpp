@@ -358,6 +358,29 @@ TEST_F(HardwareToolsTest, TerminalSendsAndRemembers) {
   });
 }
 
+TEST_F(HardwareToolsTest, WhatIsTypedDuringATerminalCommandWaitsForItsAnswer) {
+  simulator.AddFault("busy=2 -p sn");
+  simulator.AddFault("delay=100 #");
+  RunCommand(kTerminal, [&](QWidget& dialog) {
+    onWait = [&, typed = false]() mutable {  // as real keys come, while the window is busy
+      if (std::exchange(typed, true)) return;
+      for (const QChar c : QString("#sys -o get -p model\r#sys -o get -p user\r#half")) {
+        const int key = c == '\r' ? Qt::Key_Return : Qt::Key_A;
+        QApplication::postEvent(dialog.windowHandle(), new QKeyEvent(QEvent::KeyPress, key, {}, c));
+      }
+    };
+    auto& command = Child<QLineEdit>(dialog, "command");
+    QTest::keyClicks(&command, "#sys -o get -p sn");
+    Click(Child<QAbstractButton>(dialog, "send"));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return command.text() == "#half"; }));
+    EXPECT_EQ(Child<QPlainTextEdit>(dialog, "output").toPlainText().toStdString(),
+              "#sys -o get -p sn\n*\n*\n00012345\n>\n#sys -o get -p model\nh10002\n>\n"
+              "#sys -o get -p user\nnone\n>");
+    onWait = [] {};
+    Press(dialog, "Exit");
+  });
+}
+
 TEST_F(HardwareToolsTest, TerminalGoesOnAfterAnEndedWait) {
   simulator.AddFault("silent #exec");
   RunCommand(kTerminal, [&](QWidget& dialog) {
