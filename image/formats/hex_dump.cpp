@@ -28,6 +28,12 @@ void TakeBytes(std::string_view& line, std::vector<std::uint8_t>& data) {
   }
 }
 
+// Bytes written in groups, of which only the last one would be taken.
+bool IsGroup(std::string_view word, std::uint64_t value) {
+  return value > 0xFF ||
+         (word.size() > 2 && HexDigit(word[1]) < kNoDigit && HexDigit(word[2]) < kNoDigit);
+}
+
 }  // namespace
 
 // Lines of an address and the bytes there. "??" is a byte that only the programmer knows, as our
@@ -45,6 +51,8 @@ bool ReadHexDumpFile(SourceFile& file) {
       const std::string_view word = TakeWord(line);
       if (word.empty()) break;
       if (const auto value = LeadingHexNumber(word)) {
+        // Behind the first byte it may be a word of a text column.
+        if (data.empty() && IsGroup(word, *value)) return file.FailRecord();
         data.push_back(static_cast<std::uint8_t>(*value));
       } else if (word == "??") {
         if (!file.ItemAppendData(*address, data)) return false;

@@ -15,31 +15,50 @@ constexpr char kInvalidBitCount[] =
 
 using Fuses = std::vector<std::uint8_t>;  // 0 or 1 each
 
-// The run of "0" and "1" at the start of `text`, in which blanks may stand.
-void TakeFuses(std::string_view text, Fuses& fuses) {
-  for (const char c : text) {
-    if (c == ' ' || c == '\t') continue;
-    if (c != '0' && c != '1') return;
-    fuses.push_back(c == '1');
-  }
+bool IsDigit(char c) {
+  return HexDigit(c) < 10;
+}
+bool IsCapital(char c) {
+  return c >= 'A' && c <= 'Z';
+}
+bool IsSmall(char c) {
+  return c >= 'a' && c <= 'z';
+}
+bool IsLetter(char c) {
+  return IsCapital(c) || IsSmall(c);
+}
+
+// What stands where a field could begin, but has no field's letter or is a word: "; sum", "Row 1".
+bool IsRemark(std::string_view text) {
+  return !IsCapital(text[0]) || (text.size() > 1 && IsSmall(text[1]));
+}
+
+bool BeginsWord(std::string_view text) {
+  text = Trim(text);
+  return !text.empty() && IsLetter(text[0]);
 }
 
 // The fields of a file: a letter, then text up to a "*", in one line or in several.
 class JedecFields {
  public:
-  // Skips the heading, which may hold anything and isn't always closed by a "*": the fields begin
-  // with the first "Q", or with any other one at the start of the file or behind a "*".
   explicit JedecFields(SourceFile& file) : file_(file) {
-    for (bool anyField = true; FindText() && !StartsFields(anyField); anyField = ended_) Line();
+    if (FindText() && rest_[0] != kStartOfText && !StartsWithField()) SkipHeading();
   }
 
   // The letter of the next field; 0 behind the last one.
   char Next() {
-    if (!FindText() || rest_[0] == kEndOfText) return 0;
-    const char letter = rest_[0];
-    rest_.remove_prefix(1);
-    ended_ = false;
-    return letter;
+    while (FindText() && rest_[0] != kEndOfText) {
+      if (rest_[0] == kStartOfText) {
+        SkipHeading();
+      } else if (IsRemark(rest_) && !IsNoteOrChecksum()) {
+        Line();  // it may have no end of its own
+      } else {
+        const char letter = rest_[0];
+        rest_.remove_prefix(1);
+        return letter;
+      }
+    }
+    return 0;
   }
 
   // What the current line still has of the field.
@@ -60,42 +79,61 @@ class JedecFields {
   }
 
   void Skip() {
-    while (!ended_) {
+    do {
       Line();
-      if (!ended_ && !NextLine()) return;
-    }
+    } while (!ended_ && NextLine());
   }
 
  private:
+  static constexpr char kStartOfText = '\x02';
   static constexpr char kEndOfText = '\x03';  // only a checksum of the transmission follows
 
   bool NextLine() { return file_.ReadLine(rest_); }
 
   bool FindText() {
     do {
-      rest_.remove_prefix(std::min(rest_.find_first_not_of("* \t\x02"), rest_.size()));
+      rest_.remove_prefix(std::min(rest_.find_first_not_of("* \t"), rest_.size()));
     } while (rest_.empty() && NextLine());
     return !rest_.empty();
   }
 
-  bool StartsFields(bool anyField) const {
-    const auto isNumber = [](std::string_view value) {
-      return !value.empty() && (HexDigit(value[0]) < 10 || value[0] == 'H');
-    };
+  // Notes may begin with a word, and checksums be written in small letters.
+  bool IsNoteOrChecksum() const { return rest_[0] == 'N' || rest_[0] == 'C'; }
+
+  // For a file whose start isn't marked: it may lack the heading.
+  bool StartsWithField() const {
     const std::string_view field = Trim(rest_.substr(0, rest_.find('*')));
-    if (field.starts_with("QF") || field.starts_with("QP")) return isNumber(field.substr(2));
-    switch (anyField && !field.empty() ? field[0] : 0) {
+    const char next = field.size() > 1 ? field[1] : ' ';
+    switch (field[0]) {
       case 'F':
       case 'G':
-        return field.size() == 2 && isNumber(field.substr(1));
+        return field.size() == 2 && IsDigit(next);
       case 'L':
       case 'E':
       case 'U':
-        return isNumber(field.substr(1));
+        return IsDigit(next) || next == 'H';
       case 'N':
-        return field.size() == 1 || field[1] == ' ';
+        return next == ' ';
     }
     return false;
+  }
+
+  // A heading may hold anything and isn't always closed by a "*": then it ends before the number of
+  // fuses or pins, which begins a line or is the last word before a "*".
+  void SkipHeading() {
+    do {
+      std::string_view text = rest_.substr(0, rest_.find('*'));
+      for (bool first = true; !text.empty(); first = false) {
+        const std::string_view word = TakeWord(text, " \t\x02");
+        const bool isNumber = (word.starts_with("QF") || word.starts_with("QP")) &&
+                              word.size() > 2 && IsDigit(word[2]);
+        if (isNumber && (first || Trim(text).empty())) {
+          rest_.remove_prefix(static_cast<std::size_t>(word.data() - rest_.data()));
+          return;
+        }
+      }
+      Line();
+    } while (!ended_ && NextLine());
   }
 
   SourceFile& file_;
@@ -103,139 +141,169 @@ class JedecFields {
   bool ended_ = false;
 };
 
-// The first fuse is the least significant bit of the first byte.
-bool Pack(SourceFile& file, const Fuses& fuses, std::vector<std::uint8_t>& bytes) {
-  if (fuses.size() % 8 != 0) return file.Fail(kInvalidBitCount);
-  bytes.assign(fuses.size() / 8, 0);
-  for (std::size_t i = 0; i < fuses.size(); ++i)
-    bytes[i / 8] = static_cast<std::uint8_t>(bytes[i / 8] | fuses[i] << i % 8);
-  return true;
-}
+class JedecReader {
+ public:
+  JedecReader(SourceFile& file, bool byteForEachFuse)
+      : file_(file), fields_(file), byteForEachFuse_(byteForEachFuse) {}
 
-// The digits of one line as a binary number, least significant byte first.
-bool AppendBinaryNumber(SourceFile& file, std::uint64_t& address, std::string_view digits) {
-  Fuses fuses;
-  TakeFuses(digits, fuses);
-  std::ranges::reverse(fuses);
-  std::vector<std::uint8_t> bytes;
-  if (!Pack(file, fuses, bytes) || !file.ItemAppendData(address, bytes)) return false;
-  address += bytes.size();
-  return true;
-}
-
-bool AppendHexNumber(SourceFile& file, std::uint64_t address, std::string_view field) {
-  const auto value = HexNumber(field);
-  return value && *value <= 0xFFFFFFFF ? AppendNumber(file, address, *value, 4) : file.FailRecord();
-}
-
-bool ReadUserSignature(SourceFile& file, std::string_view field) {
-  std::uint64_t address = kUserSignatureAddress;
-  return field.starts_with('H') ? AppendHexNumber(file, address, field.substr(1))
-                                : AppendBinaryNumber(file, address, field);
-}
-
-bool ReadElectricalField(SourceFile& file, JedecFields& fields) {
-  std::uint64_t address = kElectricalAddress;
-  std::string_view text = fields.Line();
-  if (text.starts_with('H')) return AppendHexNumber(file, address, text.substr(1));
-  do {
-    if (!AppendBinaryNumber(file, address, text)) return false;
-  } while (fields.NextLine(text));
-  return file.Error().empty();
-}
-
-bool ReadFields(SourceFile& file, bool byteForEachFuse) {
-  const std::uint64_t fusesInByte = byteForEachFuse ? 1 : 8;
-  std::uint64_t mapSize = 0;  // in bytes of the item
-  std::uint8_t unprogrammed = 0;
-  std::uint32_t sum = 0;     // of the bytes before rowEnd
-  std::uint64_t rowEnd = 0;  // after the last fuse row
-  // As a checksum counts them. Rows may stand in any order: going back subtracts.
-  const auto gap = [&](std::uint64_t end) {
-    return static_cast<std::uint32_t>(unprogrammed * (end - rowEnd));
-  };
-  Fuses fuses;
-  std::vector<std::uint8_t> packed;
-  JedecFields fields(file);
-  while (const char letter = fields.Next()) {
-    switch (letter) {
-      case 'Q': {
-        const std::string_view text = fields.Line();
-        if (!text.starts_with('F')) break;
-        const auto count = DecimalNumber(text.substr(1));
-        if (!count) return file.FailRecord();
-        mapSize = static_cast<std::uint64_t>(*count);
-        if (mapSize % fusesInByte != 0) return file.Fail(kInvalidBitCount);
-        mapSize /= fusesInByte;
-        break;
-      }
-      case 'F': {
-        const std::string_view value = Trim(fields.Line());
-        if (!value.empty() && value[0] >= 'A') break;  // a remark: it must not cover the fuses
-        if (value.starts_with('1')) unprogrammed = byteForEachFuse ? 1 : 0xFF;
-        if (!file.ItemAppendFill(0, unprogrammed, mapSize)) return false;
-        break;
-      }
-      case 'L': {
-        std::string_view text = fields.Line();
-        const std::string_view number = TakeWord(text);
-        const auto first = DecimalNumber(number);
-        if (!first) return file.FailRecord();
-        const auto fuse = static_cast<std::uint64_t>(*first);
-        if (fuse % fusesInByte != 0)
-          return file.Fail(
-              "An invalid address (not multiple of 8) has been encountered while reading the "
-              "file.");
-        const std::uint64_t address = fuse / fusesInByte;
-        fuses.clear();
-        do {
-          TakeFuses(text, fuses);
-        } while (fields.NextLine(text));
-        if (!byteForEachFuse && !Pack(file, fuses, packed)) return false;
-        const Fuses& bytes = byteForEachFuse ? fuses : packed;
-        if (!file.ItemAppendData(address, bytes)) return false;
-        sum += gap(address);
-        for (const std::uint8_t byte : bytes) sum += byte;
-        rowEnd = address + bytes.size();
-        break;
-      }
-      case 'C':
-        if (const auto checksum = HexNumber(fields.Line());
-            !byteForEachFuse && checksum.value_or(0) != ((sum + gap(mapSize)) & 0xFFFF))
-          return file.FailChecksum();
-        break;
-      case 'E':
-        if (byteForEachFuse) {
-          fields.Skip();
-        } else if (!ReadElectricalField(file, fields)) {
-          return false;
-        }
-        break;
-      case 'U':
-        if (!ReadUserSignature(file, fields.Line())) return false;
-        break;
-      case 'G':
-        fields.Line();
-        break;
-      default:
-        if (letter >= 'A' && letter <= 'Z') {
-          fields.Skip();
-        } else {
-          fields.Line();  // a remark, that may have no end of its own
-        }
-    }
+  bool Read() {
+    while (const char letter = fields_.Next())
+      if (!ReadField(letter)) return false;
+    return true;
   }
-  return true;
-}
+
+ private:
+  bool ReadField(char letter) {
+    switch (letter) {
+      case 'Q':
+        return ReadFuseCount();
+      case 'F':
+        return ReadDefault();
+      case 'L':
+        return ReadFuses();
+      case 'C':
+        return ReadChecksum();
+      case 'E':
+        return byteForEachFuse_ ? Ignore() : ReadBinaryNumber(kElectricalAddress);
+      case 'U':
+        return ReadBinaryNumber(kUserSignatureAddress);
+      case 'N':
+        fields_.Skip();
+        return true;
+      case 'V':
+        return SkipTestVector();
+    }
+    return Ignore();
+  }
+
+  bool ReadFuseCount() {
+    const std::string_view text = fields_.Line();
+    if (!text.starts_with('F')) return true;
+    const auto count = DecimalNumber(text.substr(1));
+    if (!count) return file_.FailRecord();
+    mapSize_ = static_cast<std::uint64_t>(*count);
+    if (mapSize_ % FusesInByte() != 0) return file_.Fail(kInvalidBitCount);
+    mapSize_ /= FusesInByte();
+    return true;
+  }
+
+  bool ReadDefault() {
+    const std::string_view value = Trim(fields_.Line());
+    if (BeginsWord(value)) return true;  // a remark: it must not cover the fuses
+    if (value.starts_with('1')) unprogrammed_ = byteForEachFuse_ ? 1 : 0xFF;
+    return file_.ItemAppendFill(0, unprogrammed_, mapSize_);
+  }
+
+  bool ReadFuses() {
+    std::string_view text = fields_.Line();
+    const auto first = DecimalNumber(TakeWord(text));
+    if (!first) return file_.FailRecord();
+    const auto fuse = static_cast<std::uint64_t>(*first);
+    if (fuse % FusesInByte() != 0)
+      return file_.Fail(
+          "An invalid address (not multiple of 8) has been encountered while reading the file.");
+    const std::uint64_t address = fuse / FusesInByte();
+    fuses_.clear();
+    do {
+      if (!TakeFuses(text)) return false;
+    } while (fields_.NextLine(text));
+    if (!byteForEachFuse_ && !Pack()) return false;
+    const std::vector<std::uint8_t>& bytes = byteForEachFuse_ ? fuses_ : packed_;
+    if (!file_.ItemAppendData(address, bytes)) return false;
+    sum_ += Gap(address);
+    for (const std::uint8_t byte : bytes) sum_ += byte;
+    rowEnd_ = address + bytes.size();
+    return true;
+  }
+
+  bool ReadChecksum() {
+    const std::string_view text = fields_.Line();
+    const auto checksum = HexNumber(text);
+    const bool isRemark = !checksum && !text.empty() && IsSmall(text[0]);
+    return byteForEachFuse_ || isRemark ||
+           checksum.value_or(0) == ((sum_ + Gap(mapSize_)) & 0xFFFF) || file_.FailChecksum();
+  }
+
+  // Stored least significant byte first; the digits of each line are a number of their own.
+  bool ReadBinaryNumber(std::uint64_t address) {
+    std::string_view text = fields_.Line();
+    if (text.starts_with('H')) {
+      const auto value = HexNumber(text.substr(1));
+      return value && *value <= 0xFFFFFFFF ? AppendNumber(file_, address, *value, 4)
+                                           : file_.FailRecord();
+    }
+    if (BeginsWord(text)) return true;  // a remark
+    do {
+      fuses_.clear();
+      if (!TakeFuses(text)) return false;
+      std::ranges::reverse(fuses_);
+      if (!Pack() || !file_.ItemAppendData(address, packed_)) return false;
+      address += packed_.size();
+    } while (fields_.NextLine(text));
+    return true;
+  }
+
+  // It may run over several lines, which begin with any letter.
+  bool SkipTestVector() {
+    const std::string_view text = fields_.Line();
+    if (!text.empty() && IsDigit(text[0])) fields_.Skip();
+    return true;
+  }
+
+  bool Ignore() {
+    fields_.Line();
+    return true;
+  }
+
+  // The digits that a line begins with, between which blanks may stand. Only a remark may follow: a
+  // wrong digit, or the next field where a "*" is missing, would leave fuses out.
+  bool TakeFuses(std::string_view text) {
+    text = Trim(text);
+    const std::size_t end = std::min(text.find_first_not_of("01 \t"), text.size());
+    for (const char c : text.substr(0, end))
+      if (IsDigit(c)) fuses_.push_back(c == '1');
+    if (end == text.size()) return true;
+    const bool isRemark =
+        end == 0 ? IsRemark(text) : !IsDigit(text[end - 1]) || !IsLetter(text[end]);
+    return (isRemark && !IsDigit(text[end])) || file_.FailRecord();
+  }
+
+  // The first fuse is the least significant bit of the first byte.
+  bool Pack() {
+    if (fuses_.size() % 8 != 0) return file_.Fail(kInvalidBitCount);
+    packed_.assign(fuses_.size() / 8, 0);
+    for (std::size_t i = 0; i < fuses_.size(); ++i)
+      packed_[i / 8] = static_cast<std::uint8_t>(packed_[i / 8] | fuses_[i] << i % 8);
+    return true;
+  }
+
+  std::uint64_t FusesInByte() const { return byteForEachFuse_ ? 1 : 8; }
+
+  // The unprogrammed bytes before `end`, as a checksum counts them. Rows may stand in any order:
+  // going back subtracts.
+  std::uint32_t Gap(std::uint64_t end) const {
+    return static_cast<std::uint32_t>(unprogrammed_ * (end - rowEnd_));
+  }
+
+  SourceFile& file_;
+  JedecFields fields_;
+  const bool byteForEachFuse_;
+  std::uint64_t mapSize_ = 0;  // in bytes of the item
+  std::uint8_t unprogrammed_ = 0;
+  std::uint32_t sum_ = 0;     // of the bytes before rowEnd_
+  std::uint64_t rowEnd_ = 0;  // after the last fuse row
+  Fuses fuses_;               // of the current field
+  std::vector<std::uint8_t> packed_;
+};
 
 }  // namespace
 
 bool ReadJedecFile(SourceFile& file) {
-  return ReadFields(file, false);
+  return JedecReader(file, false).Read();
 }
 
 bool ReadJedecBitFile(SourceFile& file) {
-  return ReadFields(file, true);
+  return JedecReader(file, true).Read();
 }
 
 }  // namespace qz
