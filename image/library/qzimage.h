@@ -1,21 +1,40 @@
-// The image file creator as a shared library. Texts are UTF-16; sizes count characters with the
-// terminating zero. Results are 1 for success and 0 for failure. One caller at a time.
-#pragma once
+/* The image file creator as a shared library. Texts are UTF-16; sizes count characters with the
+ * terminating zero. Results are 1 for success and 0 for failure. One caller at a time.
+ *
+ * Dialogs need a QApplication in the calling program. Without one QZIMAGE_OpenDlg fails, and errors
+ * aren't shown: QZIMAGE_GetLastErrorMessage tells them.
+ */
+#ifndef QZIMAGE_H
+#define QZIMAGE_H
 
-#define QZIMAGE_API extern "C" __attribute__((visibility("default")))
+#ifndef __cplusplus
+#include <uchar.h>
+#endif
 
-// The dialog. `recipe` may be null or empty; after OK it holds the recipe of the image written.
+#ifdef __cplusplus
+extern "C" {
+#endif
+
+#define QZIMAGE_API __attribute__((visibility("default")))
+
+/* The dialog. `recipe` may be null or empty; after OK it holds the recipe of the image written. */
 QZIMAGE_API int QZIMAGE_OpenDlg(char16_t* recipe, int size);
 QZIMAGE_API int QZIMAGE_OpenDlg_V2(char16_t* recipe, int size, const char16_t* information);
 
-// The folder that the dialog offers first for the output file.
+/* The folder that the dialog offers first for the output file. */
 QZIMAGE_API int QZIMAGE_SetDefaultImagePath(const char16_t* folder);
 
-// The output file that a recipe names. Always 1; the text is empty when an error comes before it.
+/* The output file that a recipe names. Always 1; the text is empty when an error comes before it. */
 QZIMAGE_API int QZIMAGE_GetImageFilename(const char16_t* recipe, char16_t* buffer, int size);
 
-// Runs a recipe without the dialog.
+/* Runs a recipe without the dialog. */
 QZIMAGE_API int QZIMAGE_CommandLineExecution(const char16_t* recipe);
 
-// The number of characters written, or -1 when the text had to be cut.
+/* The number of characters written, or -1 when the text had to be cut. */
 QZIMAGE_API int QZIMAGE_GetLastErrorMessage(char16_t* buffer, int size);
+
+#ifdef __cplusplus
+}
+#endif
+
+#endif

@@ -11,8 +11,12 @@
 
 namespace {
 
+bool CanShowWindows() {
+  return qobject_cast<QApplication*>(QCoreApplication::instance()) != nullptr;
+}
+
 void ShowError(const std::string& text, const std::string& place) {
-  if (!qobject_cast<QApplication*>(QCoreApplication::instance())) return;
+  if (!CanShowWindows()) return;
   const qz::DialogScope scope;
   QMessageBox box(QMessageBox::Critical, "File Merge Creation Error", qz::ToQString(text),
                   QMessageBox::Ok, QApplication::activeWindow());
@@ -33,7 +37,7 @@ int QZIMAGE_OpenDlg(char16_t* recipe, int size) {
 }
 
 int QZIMAGE_OpenDlg_V2(char16_t* recipe, int size, const char16_t* information) {
-  if (!qApp) return 0;
+  if (!CanShowWindows()) return 0;
   return qz::Guarded([&](qz::ImageContext& context) {
     std::string newRecipe;
     {
