@@ -117,6 +117,10 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
   connect(ui_->demux, &QComboBox::currentIndexChanged, this,
           [this](int channel) { context_.state.demuxChannel = std::max(channel, 0); });
 
+  // Only Tab leads to a button: a blank in a scanned code would press the one that has the focus.
+  for (auto* button : findChildren<QPushButton*>()) button->setFocusPolicy(Qt::TabFocus);
+  centralWidget()->setFocus();
+
   ApplyUiTexts();  // may raise the smallest size
   PlaceWindow();
   Refresh();

@@ -1,5 +1,6 @@
 #include "tests/app/main_window_fixture.h"
 
+#include <QAbstractItemView>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QLabel>
@@ -196,6 +197,45 @@ TEST_F(MainWindowTest, EnterPressesNoButton) {
   AnswerDialogs({[](QWidget& dialog) { QTest::keyClick(&dialog, Qt::Key_Escape); }});
   QTest::keyClick(&button, Qt::Key_Space);
   EXPECT_EQ(clicks, 1);
+}
+
+// Whatever else types or turns the wheel over it, as barcode scanners do.
+TEST_F(MainWindowTest, OnlyTheOpenListChangesTheDemultiplexerChannel) {
+  store.SetText("Data", "Model", "QZ-PRG04A");
+  store.SetText("Data", "ExtModule", "QZ-DM4X3A");
+  store.SetText("Data", "Comm Port", "LAN");
+  state.project.present = true;
+  Open();
+  auto& channels = Find<QComboBox>("demux");
+  ASSERT_EQ(channels.count(), 3);
+  channels.setFocus();
+  QTest::keyClicks(&channels, "SN 3 2");
+  for (const auto key : {Qt::Key_Up, Qt::Key_End, Qt::Key_PageDown, Qt::Key_Return})
+    QTest::keyClick(&channels, key);
+  const QPointF middle = channels.rect().center();
+  QWheelEvent wheel(middle, channels.mapToGlobal(middle), {}, {0, -120}, {}, {}, Qt::NoScrollPhase,
+                    false);
+  QApplication::sendEvent(&channels, &wheel);
+  EXPECT_FALSE(channels.view()->isVisible());
+  EXPECT_EQ(state.demuxChannel, 0);
+
+  QTest::keyClick(&channels, Qt::Key_Down);
+  ASSERT_TRUE(channels.view()->isVisible());
+  QTest::keyClick(channels.view(), Qt::Key_Down);
+  QTest::keyClick(channels.view(), Qt::Key_Return);
+  EXPECT_EQ(state.demuxChannel, 1);
+}
+
+// A blank in a scanned code would press it.
+TEST_F(MainWindowTest, NoButtonHasTheFocusBeforeTab) {
+  store.SetText("Data", "Model", "QZ-PRG04A");
+  store.SetText("Data", "Comm Port", "LAN");
+  state.project.present = true;
+  Open();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(window.get()));
+  EXPECT_FALSE(qobject_cast<QAbstractButton*>(window->focusWidget()));
+  Click(Find<QPushButton>("reset"));
+  EXPECT_FALSE(qobject_cast<QAbstractButton*>(window->focusWidget()));
 }
 
 TEST_F(MainWindowTest, OptionsButtonChangesWorkspaceAndSites) {
