@@ -1,7 +1,6 @@
 #include "app/tools/hardware_settings_dialog.h"
 
 #include <QClipboard>
-#include <QFileDialog>
 #include <QGuiApplication>
 #include <QHeaderView>
 #include <QTimer>
@@ -18,6 +17,7 @@
 #include "app/tools/io_panel_dialog.h"
 #include "app/tools/network_settings_dialog.h"
 #include "app/windows/dialog_texts.h"
+#include "app/windows/file_choice.h"
 #include "app/windows/input_stand_alone_dialog.h"
 #include "app/windows/messages.h"
 #include "common/files.h"
@@ -176,9 +176,9 @@ void CQZ_HwSettingsDlg::UpdateFirmware() {
   const std::string model = QueryProgrammerModel(comm_, state_);
   const std::string name = FirmwareFileName(model);
   const QString chosen =
-      QFileDialog::getOpenFileName(this, ToQString(Format("Select a %s Firmware File", name)),
-                                   ToQString(state_.settings.workspace + "/sys"),
-                                   ToQString(BrandText("Quazel! Firmware Files (*.qzd)", state_)));
+      ChooseFile(this, ToQString(Format("Select a %s Firmware File", name)),
+                 ToQString(state_.settings.workspace + "/sys"),
+                 ToQString(BrandText("Quazel! Firmware Files (*.qzd)", state_)), "qzd");
   if (chosen.isEmpty()) return;
   const std::filesystem::path file = PathFromUtf8(chosen.toStdString());
   if (!IsFirmwareFile(file, model)) {

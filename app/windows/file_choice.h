@@ -10,5 +10,6 @@ namespace qz {
 // exists. A name typed without its `suffix` means the file that has it. Empty: cancelled.
 QString ChooseFile(QWidget* parent, const QString& title, const QString& folder,
                    const QString& filter, const QString& suffix);
+QString ChooseFolder(QWidget* parent, const QString& title, const QString& folder);
 
 }  // namespace qz

@@ -1,9 +1,8 @@
 #include "app/windows/misc_settings_dialog.h"
 
-#include <QFileDialog>
-
 #include "app/core/state/project_state.h"
 #include "app/windows/dialog_texts.h"
+#include "app/windows/file_choice.h"
 #include "app/windows/messages.h"
 #include "common/files.h"
 #include "common/windows/qt_text.h"
@@ -33,8 +32,8 @@ CQZ_MiscSettingsDlg::CQZ_MiscSettingsDlg(ProjectState& state, QWidget* parent)
   }
 
   connect(ui_->browse, &QPushButton::clicked, this, [this] {
-    const QString folder = QFileDialog::getExistingDirectory(
-        this, "Choose a workspace folder:", ui_->editWorkspace->text());
+    const QString folder =
+        ChooseFolder(this, "Choose a workspace folder:", ui_->editWorkspace->text());
     if (!folder.isEmpty()) ui_->editWorkspace->setText(folder);
   });
   connect(ui_->buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);

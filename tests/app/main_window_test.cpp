@@ -272,6 +272,7 @@ TEST_F(MainWindowTest, OpensAProjectByTheNameAloneInAFreshWorkspaceToo) {
   std::string message;
   AnswerDialogs({[this](QWidget& dialog) {
                    auto& files = *qobject_cast<QFileDialog*>(&dialog);
+                   EXPECT_TRUE(files.testOption(QFileDialog::ReadOnly));  // it deletes nothing
                    EXPECT_EQ(files.directory().canonicalPath(),
                              QDir(folder.path()).canonicalPath());
                    auto* const name = files.findChild<QLineEdit*>();
