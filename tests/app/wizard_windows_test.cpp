@@ -373,6 +373,10 @@ TEST_F(WizardWindowsTest, RestrictedInterface) {
   for (const char* name : {"editDevice", "browse", "editImage"}) {
     EXPECT_FALSE(Button(target, name).isEnabled()) << name;
   }
+  EXPECT_TRUE(target.findChild<QRadioButton*>("withoutImage")->isEnabled());
+  SetImageFile(project, Path("a.qzi").toStdString(), state.folders.program);
+  CQZ_SelectTargetDlg withImage(project, state, drivers, *window, nullptr);
+  EXPECT_FALSE(withImage.findChild<QRadioButton*>("withoutImage")->isEnabled());
   CQZ_ISPSettingsDlg values(state, drivers, nullptr);
   EXPECT_TRUE(Voltage(values).isEnabled());
   values.findChild<QTabBar*>("tabs")->setCurrentIndex(1);

@@ -58,6 +58,9 @@ CQZ_SelectTargetDlg::CQZ_SelectTargetDlg(Project& draft, const ProjectState& sta
 
   const bool withImage = draft.target.manufacturer.empty() || !draft.programmerImagePath.empty();
   (withImage ? ui_->withImage : ui_->withoutImage)->setChecked(true);
+  // Without its image a project programs nothing, and passes.
+  ui_->withoutImage->setEnabled(state.rights[UI_IMAGE_CREATION] ||
+                                draft.programmerImagePath.empty());
   ui_->editDevice->setEnabled(state.rights[UI_DEVICE_SELECTION]);
   Refresh();
 
