@@ -18,10 +18,10 @@ void OpenProjectFile(CommandContext& context) {
   const QString file =
       ChooseFile(&context.window, text("Select a Quazel! Project file"),
                  ToQString(PathToUtf8(folder)), text("Quazel! Project Files (*.qzp)"), "qzp");
-  if (!file.isEmpty()) {
-    OpenProject(PathFromUtf8(file.toStdString()), state, context.drivers, context.ui);
+  if (!file.isEmpty() &&
+      OpenProject(PathFromUtf8(file.toStdString()), state, context.drivers, context.ui)) {
+    context.log.OperatorCommand("Load project:", PathToUtf8(state.project.path));
   }
-  context.log.OperatorCommand("Load project:", PathToUtf8(state.project.path));
 }
 
 }  // namespace qz

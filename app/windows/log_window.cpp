@@ -1,15 +1,16 @@
 #include "app/windows/log_window.h"
 
 #include "app/core/log/log.h"
+#include "app/core/state/project_state.h"
 #include "app/windows/dialog_texts.h"
 #include "ui_log_window.h"
 
 namespace qz {
 
-CQZ_LogWindow::CQZ_LogWindow(const Wording& wording, Log& log, QWidget* parent)
-    : QDialog(parent), log_(log), ui_(std::make_unique<::Ui::LogWindow>()) {
+CQZ_LogWindow::CQZ_LogWindow(const ProjectState& state, Log& log, QWidget* parent)
+    : QDialog(parent), state_(state), log_(log), ui_(std::make_unique<::Ui::LogWindow>()) {
   ui_->setupUi(this);
-  DialogTexts(*this).Apply(wording);
+  DialogTexts(*this).Apply(state);
   setAttribute(Qt::WA_ShowWithoutActivating);
   setWindowFlag(Qt::WindowMaximizeButtonHint);
   log_.SetWindow(
@@ -22,6 +23,10 @@ CQZ_LogWindow::~CQZ_LogWindow() {
 
 void CQZ_LogWindow::LogWindowClear() {
   ui_->lines->Clear();
+}
+
+void CQZ_LogWindow::reject() {
+  if (state_.rights[UI_LOG]) QDialog::reject();  // else its user couldn't open it again
 }
 
 }  // namespace qz

@@ -446,6 +446,27 @@ TEST_F(MainWindowTest, PingTellsWhetherTheProgrammerAnswers) {
   EXPECT_THAT(message, HasSubstr("Could not connect with the instrument."));
 }
 
+TEST_F(MainWindowTest, LogsOnlyProjectsThatWereLoaded) {
+  Open();
+  std::vector<std::string> lines;
+  log.SetWindow([&](LogColour, const std::string& line) { lines.push_back(line); });
+  AnswerDialogs({[](QWidget& dialog) { Press(dialog, "Cancel"); }});
+  Command(CommandId::OpenProject).trigger();
+  EXPECT_THAT(lines, testing::IsEmpty());
+}
+
+TEST_F(MainWindowTest, LogWindowStaysForAUserWhoMayNotOpenItAgain) {
+  Open();
+  state.rights[UI_LOG] = false;
+  QTest::keyClick(window->LogWindow(), Qt::Key_Escape);
+  EXPECT_FALSE(window->LogWindow()->close());
+  EXPECT_TRUE(window->LogWindow()->isVisible());
+  state.rights[UI_LOG] = true;
+  QTest::keyClick(window->LogWindow(), Qt::Key_Escape);
+  QApplication::processEvents();
+  EXPECT_FALSE(window->LogWindow());
+}
+
 TEST_F(MainWindowTest, OpensAProjectThroughTheFileDialog) {
   const QString file = folder.filePath("a.qzp");
   ASSERT_TRUE(WriteFile(PathFromUtf8(file.toStdString()),

@@ -65,7 +65,7 @@ std::string SwitchProtectedMode(Comm& instrument, Ui& ui, const ProtectedModeDia
     if (!password) return {};
     if (!sequence.LogIn(*password) || !sequence.SetProtection(*password, "no")) return {};
     const auto user = sequence.Ask("#sys -o get -p user");
-    if (!user) return {};
+    if (!user) return "protection disabled";
     if (!EqualsIgnoreCase(*user, "none")) {
       ui.Error(kProtectionError);
       return {};
@@ -77,13 +77,14 @@ std::string SwitchProtectedMode(Comm& instrument, Ui& ui, const ProtectedModeDia
   const auto request = dialogs.enter();
   if (!request) return {};
   if (!sequence.SetProtection(request->password, "yes")) return {};
-  if (request->admin && !sequence.LogIn(request->password)) return {};
+  constexpr char kEnabled[] = "protection enabled";  // whatever fails from here on
+  if (request->admin && !sequence.LogIn(request->password)) return kEnabled;
   const auto user = sequence.Ask("#sys -o get -p user");
-  if (!user) return {};
+  if (!user) return kEnabled;
   const std::string mode = request->admin ? "admin" : "operator";
   if (!EqualsIgnoreCase(*user, mode)) {
     ui.Error(kAdminError);
-    return {};
+    return kEnabled;
   }
   ui.Info("The programmer has been set in " + mode + " mode", kTitle);
   return mode + " mode (protection enabled)";

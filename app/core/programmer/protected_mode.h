@@ -24,7 +24,7 @@ struct ProtectedModeDialogs {
 };
 
 // Switches the programmer's protection on or off over the open link. Answers the mode for the
-// operator log, or an empty text when nothing was switched.
+// operator log, also when a step after the switch fails; an empty text when nothing was switched.
 std::string SwitchProtectedMode(Comm& instrument, Ui& ui, const ProtectedModeDialogs& dialogs);
 
 }  // namespace qz
