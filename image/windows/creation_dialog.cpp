@@ -3,6 +3,9 @@
 #include <QFileDialog>
 #include <QMessageBox>
 #include <QRegularExpression>
+#include <QScreen>
+#include <map>
+#include <set>
 
 #include "common/files.h"
 #include "common/format.h"
@@ -72,6 +75,13 @@ QString ShellCommand(const std::string& recipe) {
   return words.join(' ');
 }
 
+// What a recipe may replace unasked, as long as the program runs: the files that the user agreed
+// to, and those that it made itself.
+std::set<std::string>& ReplaceableFiles(const std::string& recipe) {
+  static std::map<std::string, std::set<std::string>> files;
+  return files[recipe];
+}
+
 }  // namespace
 
 CFFMdlg::CFFMdlg(ImageContext& context, const std::string& recipe, const std::string& information,
@@ -81,6 +91,9 @@ CFFMdlg::CFFMdlg(ImageContext& context, const std::string& recipe, const std::st
       recipe_(recipe),
       ui_(std::make_unique<Ui::CreationDialog>()) {
   ui_->setupUi(this);
+  const QSize frame(8, 36);
+  resize(size().boundedTo(screen()->availableSize() - frame));
+  if (recipe.empty()) ReplaceableFiles(recipe).clear();  // each new image is another one
   ui_->items->setColumnWidth(0, 100);
   ui_->items->setColumnWidth(1, 300);
   ui_->information->setPlainText(ToQString(information));
@@ -255,7 +268,7 @@ void CFFMdlg::Browse() {
     return;
   }
   ui_->fileName->setText(path);
-  picked_ = true;
+  ReplaceableFiles(recipe_).insert(text);  // the file dialog has asked
   RefreshOutputSettings();
 }
 
@@ -263,16 +276,17 @@ void CFFMdlg::Browse() {
 bool CFFMdlg::MayReplace(const OutputOptions& options) {
   std::vector<std::string> files = {options.path};
   if (options.report) files.push_back(ReportPath(options.path));
+  std::set<std::string>& replaceable = ReplaceableFiles(recipe_);
   for (const std::string& file : files) {
     const std::filesystem::path path = PathFromUtf8(file);
     std::error_code error;
-    if ((picked_ && file == options.path) || !std::filesystem::exists(path, error) ||
-        LiesIn(path, PathFromUtf8(context_.defaultImagePath)))
-      continue;
     const QString question = ToQString(file) + " already exists.\nDo you want to replace it?";
-    if (QMessageBox::warning(this, windowTitle(), question, QMessageBox::Yes | QMessageBox::No,
+    if (!replaceable.contains(file) && std::filesystem::exists(path, error) &&
+        !LiesIn(path, PathFromUtf8(context_.defaultImagePath)) &&
+        QMessageBox::warning(this, windowTitle(), question, QMessageBox::Yes | QMessageBox::No,
                              QMessageBox::No) != QMessageBox::Yes)
       return false;
+    replaceable.insert(file);
   }
   return true;
 }
@@ -290,7 +304,9 @@ void CFFMdlg::accept() {
     const ProgressScope progress(context_, this);
     if (!context_.GenerateOutput(options)) return;
   }
+  const std::set<std::string>& replaceable = ReplaceableFiles(recipe_);
   recipe_ = context_.BuildImageRecipe();
+  ReplaceableFiles(recipe_) = replaceable;
   QDialog::accept();
 }
 

@@ -44,7 +44,6 @@ class CFFMdlg : public QDialog {
 
   ImageContext& context_;
   std::string recipe_;
-  bool picked_ = false;  // the output file, here, where replacing one was confirmed
   std::unique_ptr<Ui::CreationDialog> ui_;
 };
 

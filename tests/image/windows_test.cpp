@@ -101,6 +101,7 @@ TEST_F(CreationDialogTest, BuildsAnImageFromAFileAndAPattern) {
       dialog.findChild<QPlainTextEdit*>("commandLine")->toPlainText().contains("qzimgcli -load"));
   items->selectRow(0);
   Show(dialog, "image_creation");
+  EXPECT_LT(dialog.height(), dialog.screen()->availableSize().height());
   AnswerDialogs({[](QWidget& edit) { Press(edit, "Cancel"); }});
   Click(*dialog.findChild<QPushButton*>("edit"));
   EXPECT_TRUE(dialog.findChild<QPushButton*>("edit")->isEnabled());
@@ -172,7 +173,8 @@ TEST_F(CreationDialogTest, AsksBeforeARecipeReplacesAForeignFile) {
   const fs::path images = folder_ / "images";
   fs::create_directory(images);
   context_.defaultImagePath = images.string();
-  const auto run = [this](const fs::path& output, const char* options) {
+  std::string made;
+  const auto run = [&](const fs::path& output, const char* options) {
     WriteFile(output, "old");
     WriteFile(fs::path(output).replace_extension("TXT"), "old");
     const std::string recipe = "-load CONST -data H41 -out_range 0-1 -generate -fileout \"" +
@@ -180,6 +182,7 @@ TEST_F(CreationDialogTest, AsksBeforeARecipeReplacesAForeignFile) {
     CFFMdlg dialog(context_, recipe + options, "");
     dialog.show();
     dialog.accept();
+    made = dialog.Recipe();
     return ReadFile(output).value();
   };
   EXPECT_EQ(run(images / "a.bin", " -report on"), "AA");
@@ -192,6 +195,16 @@ TEST_F(CreationDialogTest, AsksBeforeARecipeReplacesAForeignFile) {
   AnswerDialogs({Message(question, "Yes"), Message(reportQuestion, "Yes")});
   EXPECT_EQ(run(foreign, " -report on"), "AA");
   EXPECT_THAT(reportQuestion, testing::HasSubstr("key.TXT already exists."));
+
+  // Once is enough for a recipe, but another one may be somebody else's.
+  EXPECT_EQ(run(foreign, " -report on"), "AA");
+  CFFMdlg again(context_, made, "");
+  again.accept();
+  EXPECT_EQ(again.result(), QDialog::Accepted);
+  question.clear();
+  AnswerDialogs({Message(question, "No")});
+  EXPECT_EQ(run(foreign, " -report on -fillout H00"), "old");
+  EXPECT_NE(question, "");
 }
 
 TEST_F(CreationDialogTest, ShowsWhatTakesLong) {
