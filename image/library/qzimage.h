@@ -24,7 +24,7 @@ QZIMAGE_API int QZIMAGE_OpenDlg_V2(char16_t* recipe, int size, const char16_t* i
 /* The folder that the dialog offers first for the output file. */
 QZIMAGE_API int QZIMAGE_SetDefaultImagePath(const char16_t* folder);
 
-/* The output file that a recipe names. Always 1; the text is empty when an error comes before it. */
+/* The output file that a recipe names. Always 1; the text is empty when an error comes first. */
 QZIMAGE_API int QZIMAGE_GetImageFilename(const char16_t* recipe, char16_t* buffer, int size);
 
 /* Runs a recipe without the dialog. */

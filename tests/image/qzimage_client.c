@@ -15,9 +15,9 @@ int main(void) {
                          memcmp(text, kName, sizeof kName) == 0,
                      "file name");
   passed &= Check(QZIMAGE_CommandLineExecution(u"-generate -fileout a.bin") == 0, "failing recipe");
-  passed &= Check(QZIMAGE_GetLastErrorMessage(text, 100) == 14 &&
-                      memcmp(text, kError, sizeof kError) == 0,
-                  "its error");
+  passed &= Check(
+      QZIMAGE_GetLastErrorMessage(text, 100) == 14 && memcmp(text, kError, sizeof kError) == 0,
+      "its error");
   passed &= Check(QZIMAGE_OpenDlg(text, 100) == 0, "no dialog without a QApplication");
   return !passed;
 }
