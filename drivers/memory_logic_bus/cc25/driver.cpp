@@ -28,8 +28,11 @@ DriverDefinition DefineDriver() {
       Row("READ_XDATA", {{"// Reads back Information Page memory"}, "read"}, information, "Read Informaton Page memory"),
   };
   // clang-format on
-  Lines& readInformation = Find(driver.commands, "READ_XDATA").lines;
-  readInformation = Join(ReadIntoFile("dump_xdata.bin"), readInformation);
+  for (const auto& [name, file] :
+       {std::pair{"READ_FLASH", "dump_flash.bin"}, {"READ_XDATA", "dump_xdata.bin"}}) {
+    Lines& lines = Find(driver.commands, name).lines;
+    lines = Join(ReadIntoFile(file), lines);
+  }
 
   driver.settings = {{"cpu0", {Bytes(4, {"flash_size", "flash_page"}), Bytes(1, {"chipid"})}}};
   return driver;
