@@ -134,15 +134,16 @@ CommandRow Row(std::string name, const MemoryStep& step, const CommandMemory& me
   if (operation == std::end(kOperations)) throw std::logic_error(keyword + ": not a memory step");
   constexpr std::string_view kOption = " -v ";
   const std::size_t option = step.keyword.find(kOption);
+  const Value hasMemory = [when = memory.when](const Device& device) -> std::uint32_t {
+    return Holds(when, device) ? 1 : 0;
+  };
   CommandRow row{.name = std::move(name),
-                 .hostWrites = [when = memory.when](const Device& device) -> std::uint32_t {
-                   return Holds(when, device) ? 1 : 0;
-                 },
+                 .hostWrites = hasMemory,
                  .keyword = keyword,
                  .option = "-",
                  .operations = operation->second,
                  .memory = memory.word,
-                 .checked = checked,
+                 .checked = checked ? hasMemory : 0,
                  .caption = std::move(caption),
                  .lines = On(step, memory),
                  .when = std::move(when)};

@@ -80,8 +80,8 @@ struct CommandMemory {
   std::string word;  // what the host knows it by
   Text name;         // in the project's lines; a slot has its own
   RangeList ranges;
-  // Whether the device has it. Stored projects name its commands, so they stay listed without it;
-  // what is left of them is up to their own lines.
+  // Whether the device has it. Stored projects name its commands, so they stay listed without it,
+  // but unticked; what is left of them is up to their own lines.
   Condition when = {};
 };
 
@@ -120,7 +120,7 @@ struct CommandRow {
   std::string keyword, option;  // "-": none; never empty where the host reads them
   unsigned operations = 0;      // of Operation
   std::string memory;
-  bool checked = false;  // at first; a CommandTable has marks of its own
+  Value checked = 0;  // at first; a CommandTable has marks of its own
   Text caption;
   Lines lines = {};
   Condition when = {};

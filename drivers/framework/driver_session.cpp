@@ -69,7 +69,7 @@ bool DriverSession::SelectCommands() {
   std::vector<Command> selected;
   if (definition_->commandTables.empty()) {
     for (const CommandRow* row : RowsOf(definition_->commands, device_)) {
-      selected.push_back({row, row->checked});
+      selected.push_back({row, row->checked(device_) != 0});
     }
   } else {
     const auto& tables = definition_->commandTables;

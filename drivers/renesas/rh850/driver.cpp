@@ -128,9 +128,9 @@ std::vector<Control> MakeControls() {
 // The host works on the memories that the device has by itself; the driver's own lines can't.
 CommandRow MemoryRow(const char* name, const char* keyword, const char* memory, const char* caption,
                      bool checked = false) {
-  const RangeList ranges = AreaRanges(memory);
-  CommandRow row = Row(name, {{}, keyword}, {memory, ranges}, caption, checked);
-  row.hostWrites = [ranges](const Device& device) { return !ranges(device).empty(); };
+  CommandMemory area{memory, AreaRanges(memory)};
+  area.when = [ranges = area.ranges](const Device& device) { return !ranges(device).empty(); };
+  CommandRow row = Row(name, {{}, keyword}, area, caption, checked);
   row.lines = {"// Unsupported Kelvarin version"};
   return row;
 }
