@@ -227,6 +227,37 @@ TEST_F(ProjectFileTest, WithoutAnImageNothingIsProgrammedOrVerified) {
   EXPECT_THAT(ReadFile(project.path).value(), Not(HasSubstr("Power Supply off")));
 }
 
+TEST_F(ProjectFileTest, ACommandThatDoesNothingIsRefusedAndAnOldFileLeavesItOut) {
+  Project project = NewProject();
+  Choose({"LOCK"});
+  ASSERT_THAT(CommandsOf(project), ElementsAre("#prog -o cmd -c lock"));
+  const std::string file = ReadFile(project.path).value();
+
+  drivers_.ConfSetValue("vddio", "5");  // the driver writes only a comment
+  std::string reason;
+  EXPECT_FALSE(SaveProject(project, state_, drivers_, reason));
+  EXPECT_THAT(reason, HasSubstr("The driver doesn't know the addresses of this memory"));
+
+  Load(WithCheckLine(Replace(file, "-p vddio -v 3300", "-p vddio -v 5")));
+  EXPECT_THAT(ui_.messages, ElementsAre());
+  EXPECT_FALSE(drivers_.ProgCmdGetCheck("LOCK").value());
+}
+
+TEST_F(ProjectFileTest, EveryReadHasAFileOfItsOwn) {
+  Project project = NewProject();
+  project.programmerImagePath = "\\images\\a.qzi";
+  Choose({"READ_EE", "READ_ID"});
+  std::string& name = project.areas[1].Step(AreaStep::Read).fileName;
+  std::string reason;
+  for (const char* taken : {"ID.bin", "a.qzi"}) {
+    name = taken;
+    EXPECT_FALSE(SaveProject(project, state_, drivers_, reason)) << taken;
+    EXPECT_THAT(reason, HasSubstr("The project has this file for other data too"));
+  }
+  name = "ee.bin";
+  EXPECT_TRUE(SaveProject(project, state_, drivers_, reason)) << reason;
+}
+
 TEST_F(ProjectFileTest, RangesOfCommands) {
   Project project = NewProject();
   project.programmerImagePath = "\\images\\a.qzi";

@@ -8,6 +8,7 @@
 
 #include "app/core/drivers/programming_commands.h"
 #include "app/core/programmer/volatile_memory.h"
+#include "app/core/project/command_lines.h"
 #include "app/core/project/programming_steps.h"
 #include "app/core/project/project_file.h"
 #include "app/core/project/project_image.h"
@@ -75,7 +76,7 @@ class RoundTrip : public testing::TestWithParam<std::string> {
 
   void Choose(const std::vector<std::string>& commands, const std::string& only = {}) {
     for (const std::string& name : commands) {
-      drivers_.ProgCmdSetCheck(name, only.empty() || name == only);
+      drivers_.ProgCmdSetCheck(name, only.empty() ? !IsIdle(drivers_, name) : name == only);
     }
   }
 
@@ -100,7 +101,7 @@ class RoundTrip : public testing::TestWithParam<std::string> {
       changed.Step(AreaStep::Erase).sectors = {1};
       AddressRange& range = changed.Step(AreaStep::Program).range;
       range.start = range.end;
-      changed.Step(AreaStep::Read).fileName = "own.bin";
+      changed.Step(AreaStep::Read).fileName = "own_" + area.name;
     }
     return AcceptSettings(settings);
   }
@@ -139,7 +140,8 @@ class RoundTrip : public testing::TestWithParam<std::string> {
 
   void ChooseReads(const std::vector<std::string>& commands) {
     for (const std::string& name : commands) {
-      drivers_.ProgCmdSetCheck(name, name.find("READ") != std::string::npos);
+      drivers_.ProgCmdSetCheck(name,
+                               name.find("READ") != std::string::npos && !IsIdle(drivers_, name));
     }
   }
 
@@ -160,6 +162,9 @@ TEST_P(RoundTrip, FirstDeviceOfEachCommandTable) {
     drivers_.ConfSetValue("erpart", "4");  // an emulated EEPROM has no size of its own
     const auto commands = CommandNames(drivers_);
     ASSERT_FALSE(commands.empty());
+    for (const std::string& name : commands) {
+      EXPECT_FALSE(drivers_.ProgCmdGetCheck(name).value() && IsIdle(drivers_, name)) << name;
+    }
     Project project = NewProject(target);
     if (!tables.insert(commands).second) {
       ChooseReads(commands);
@@ -179,8 +184,8 @@ TEST_P(RoundTrip, FirstDeviceOfEachCommandTable) {
     Choose(commands, "none");
     const auto disconnection = WriteProjectScript(project, drivers_, "").size();
     for (const std::string& name : commands) {
+      if (IsIdle(drivers_, name)) continue;  // of a memory that the device lacks
       Choose(commands, name);
-      // For a memory that the device lacks there is at least a comment.
       EXPECT_GT(WriteProjectScript(project, drivers_, "").size(), disconnection) << name;
       ExpectResultsStay(project);
     }
@@ -192,8 +197,8 @@ TEST_P(RoundTrip, FirstDeviceOfEachCommandTable) {
     project.areas = WithOwnRanges(project.areas);
     for (const std::string& name : commands) {
       const auto tag = GetCommandTag(drivers_, name);
-      // Lines of the driver cover whole memories, and refuse another range.
-      if (tag && tag->byDriver) drivers_.ProgCmdSetCheck(name, false);
+      // Lines of the driver cover whole memories, and refuse another range. So does a full erase.
+      if (tag && (tag->byDriver || tag->option == "all")) drivers_.ProgCmdSetCheck(name, false);
     }
     ASSERT_NO_FATAL_FAILURE(SaveOpenSave(project));
   }

@@ -7,6 +7,7 @@
 #include "app/core/project/project_file.h"
 #include "app/core/project/project_image.h"
 #include "app/core/project/project_name.h"
+#include "app/core/project/script_lines.h"
 #include "app/core/project/wizard_flow.h"
 #include "common/container_head.h"
 #include "common/files.h"
@@ -209,6 +210,42 @@ TEST_F(WizardTest, ARangeThatACommandWouldIgnoreIsRefused) {
   EXPECT_EQ(save(), "");
   project.areas[0].Step(AreaStep::Read).range = {0x8000, 0x80FF, 0};
   EXPECT_THAT(save(), HasSubstr("\"Read identifier\" always covers the whole FLASH memory"));
+  EXPECT_THAT(save(), HasSubstr("to Start Address H00008000, End Address H0000AFFF, Source File "
+                                "Offset H00000000, or"));
+
+  drivers_.ProgCmdSetCheck("READ_ID", false);
+  drivers_.ProgCmdSetCheck("ERASE_ALL", true);
+  project.areas[0].Step(AreaStep::Program).range.start = 0x8400;
+  EXPECT_EQ(save(), "");
+  project.areas[0].Step(AreaStep::Erase).range.end = 0x83FF;
+  EXPECT_THAT(save(), HasSubstr("to Start Address H00008000, End Address H0000AFFF, or untick"));
+  project.areas[0].ResetSteps();
+  project.areas[0].Step(AreaStep::Erase).sectors = {2};
+  EXPECT_THAT(save(), HasSubstr("\"Erase everything\" always covers the whole FLASH memory"));
+}
+
+// Neither may a project that was saved before keep its user from the page where he can mend it.
+TEST_F(WizardTest, AnOldProjectWithARefusedRangeLeadsOnToItsSettings) {
+  MakeProject();
+  std::string file = ReadFile(state_.project.path).value();
+  const auto replace = [&](std::string_view part, std::string_view by) {
+    file.replace(file.find(part), part.size(), by);
+  };
+  replace("ERASE_ALL -V 0", "ERASE_ALL -V 1");
+  replace("/! -W CMDLINE", "/! -W MEMAREA -p erase -m flash -f  -x 02\r\n/! -W CMDLINE");
+  file.resize(file.find(kCheckLine));
+  file += std::string(kCheckLine) + std::to_string(ProjectChecksum(file));
+  ASSERT_TRUE(WriteFile(state_.project.path, file));
+  steps_.showings = {{1, Press(WizardResult::Next)},
+                     {2, Press(WizardResult::Next)},
+                     {3, [](Project& draft) {
+                        EXPECT_FALSE(draft.areas[0].HasUsualRange(AreaStep::Erase));
+                        draft.areas[0].ResetSteps();
+                        return WizardResult::Finish;
+                      }}};
+  Run();
+  EXPECT_THAT(ui_.messages, ElementsAre(HasSubstr("\"Erase everything\" always covers")));
+  EXPECT_THAT(ReadFile(state_.project.path).value(), HasSubstr("erase -m all"));
 }
 
 TEST_F(WizardTest, CancelLeavesProjectAndDriverAsSaved) {

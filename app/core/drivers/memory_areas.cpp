@@ -83,7 +83,10 @@ AddressRange MemoryArea::RangeOf(AreaStep step) const {
 }
 
 bool MemoryArea::HasUsualRange(AreaStep step) const {
-  return Step(Leading(step)).sectors.empty() && RangeOf(step) == UsualStep(step).range;
+  AddressRange range = RangeOf(step);
+  const AddressRange usual = UsualStep(step).range;
+  if (Leading(step) == AreaStep::Erase) range.source = usual.source;  // has no meaning there
+  return Step(Leading(step)).sectors.empty() && range == usual;
 }
 
 std::optional<SectorRun> MemoryArea::Sector(std::uint32_t number) const {

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <functional>
+#include <set>
 
 #include "comm/core/programmer_link.h"
+#include "common/files.h"
 #include "common/format.h"
 #include "common/number_text.h"
 #include "common/text.h"
@@ -12,16 +14,20 @@ namespace qz {
 
 namespace {
 
+// A chosen step that does nothing would pass.
+[[noreturn]] void RefuseIdle(const CommandTag& command) {
+  throw ProjectError(command.memoryGroup +
+                     ": The driver doesn't know the addresses of this memory; untick its commands");
+}
+
 class CommandWriter {
  public:
-  CommandWriter(const Project& project, ScriptLines& lines) : project_(project), lines_(lines) {}
+  CommandWriter(const Project& project, ScriptLines& lines) : project_(project), lines_(lines) {
+    TakeFile(project.programmerImagePath);
+  }
 
   void Write(const CommandTag& command);
-  // The driver's lines may choose another destination.
-  void WriteByDriver(const std::string& lines) {
-    lines_.Add(lines);
-    readsToVolatile_ = false;
-  }
+  void WriteByDriver(const std::string& lines);
 
  private:
   using Generator = void (CommandWriter::*)(const CommandTag&);
@@ -42,6 +48,7 @@ class CommandWriter {
   void Other(const CommandTag& command);
 
   void Command(const std::string& text) { lines_.Add(std::string(kCommandLine) + " -c " + text); }
+  void TakeFile(std::string_view path);
   const MemoryArea& Area(const CommandTag& command) const;
   // Areas have four bytes a run in the volatile memory, in the order of the areas.
   std::uint32_t VolatileSlot(const MemoryArea& area) const;
@@ -49,6 +56,7 @@ class CommandWriter {
   const Project& project_;
   ScriptLines& lines_;
   bool readsToVolatile_ = false;  // data read from the target goes to the programmer's memory
+  std::set<std::string> files_;   // on the programmer: the image, and what is read into
 };
 
 const CommandWriter::Row CommandWriter::kRows[] = {
@@ -68,6 +76,16 @@ void CommandWriter::Write(const CommandTag& command) {
       kRows, [&](const Row& r) { return EqualsIgnoreCase(r.keyword, command.keyword); });
   const Generator write = row == std::end(kRows) ? &CommandWriter::Other : row->write;
   (this->*write)(command);
+}
+
+void CommandWriter::WriteByDriver(const std::string& lines) {
+  for (const std::string_view line : Split(lines, '\n')) {
+    if (line.starts_with("#data -o set -c out -t file")) {
+      TakeFile(GetOptionValue(line, "-f").value_or(""));
+    }
+  }
+  lines_.Add(lines);
+  readsToVolatile_ = false;  // they may have chosen another destination
 }
 
 void CommandWriter::PowerSupply(const CommandTag& command) {
@@ -112,6 +130,7 @@ void CommandWriter::Read(const CommandTag& command) {
     if (!IsCommandValue(file)) {
       throw ProjectError(file + ": Invalid name of a file to read into");
     }
+    TakeFile(file);
     lines_.Comment(Format("Set %s file as destination of the programming data", file));
     lines_.Add(Format("#data -o set -c out -t file -f \\images\\%s", file));
     readsToVolatile_ = false;
@@ -158,14 +177,21 @@ void CommandWriter::Range(const CommandTag& command) {
     if (toVolatile) slot += 4;
     add(Format("%s%s -t h%04x -l h%04x", head, source, start, end - start + 1));
   }
-  // A chosen step that does nothing would pass.
-  if (!written)
-    throw ProjectError(
-        group + ": The driver doesn't know the addresses of this memory; untick its commands");
+  if (!written) RefuseIdle(command);
 }
 
 void CommandWriter::Other(const CommandTag& command) {
   Command(command.keyword + (HasOption(command) ? " " + command.option : ""));
+}
+
+// A read begins its file anew.
+void CommandWriter::TakeFile(std::string_view path) {
+  const std::string_view name = LastPathComponent(path);
+  if (files_.insert(ToLower(name)).second) return;
+  throw ProjectError(
+      Format("%s: The project has this file for other data too. Type another name in the advanced "
+             "settings, or untick one of the commands.",
+             name));
 }
 
 const MemoryArea& CommandWriter::Area(const CommandTag& command) const {
@@ -210,6 +236,10 @@ bool AnyCommandLine(std::string_view lines, const std::function<bool(std::string
   });
 }
 
+bool HasCommandLine(std::string_view lines) {
+  return AnyCommandLine(lines, [](std::string_view) { return true; });
+}
+
 // Whether lines of the driver name a place in the image that their data comes from. Those that read
 // name the place that it goes to.
 bool TakeImageData(std::string_view lines) {
@@ -235,32 +265,48 @@ bool NeedsImage(const std::string& command, const std::optional<CommandTag>& tag
          TakeImageData(lines);
 }
 
-// The driver's lines know nothing of the user's ranges, and none may be ignored unseen. Only a
-// command that erases all says by its name what it does.
+// The driver's lines know nothing of the user's ranges, nor does a command that erases all. No
+// range may be ignored unseen.
 void RefuseOwnRange(const CommandTag& command, const std::string& caption, std::string_view lines,
                     const MemoryAreas& areas) {
   const auto step = StepFromKeyword(command.keyword);
-  if (!step || EqualsIgnoreCase(command.option, "all")) return;
+  if (!step) return;
+  const auto isChanged = [&](const MemoryArea& area) { return !area.HasUsualRange(*step); };
   const MemoryArea* changed = nullptr;
-  AnyCommandLine(lines, [&](std::string_view line) {
-    const auto address = ParseNumberText(GetOptionValue(line, "-t").value_or(""));
-    // Some write fuses or read an identifier, in none of the areas; others cover several.
-    const MemoryArea* area = FindMemoryArea(areas, GetOptionValue(line, "-m").value_or(""));
-    if (!area || !address || !GetOptionValue(line, "-l")) return false;
-    // The programmer may know a memory by the name of another one: the user boot area as flash,
-    // behind it. An address before the memory counts from its start.
-    if (*address > area->WholeRange().end) area = FindMemoryArea(areas, command.memoryGroup);
-    if (area && !area->HasUsualRange(*step)) changed = area;
-    return changed != nullptr;
-  });
+  if (EqualsIgnoreCase(command.option, "all")) {
+    const auto found = std::ranges::find_if(areas, isChanged);
+    if (found != areas.end()) changed = &*found;
+  } else {
+    AnyCommandLine(lines, [&](std::string_view line) {
+      const auto address = ParseNumberText(GetOptionValue(line, "-t").value_or(""));
+      // Some write fuses or read an identifier, in none of the areas; others cover several.
+      const MemoryArea* area = FindMemoryArea(areas, GetOptionValue(line, "-m").value_or(""));
+      if (!area || !address || !GetOptionValue(line, "-l")) return false;
+      // The programmer may know a memory by the name of another one: the user boot area as flash,
+      // behind it. An address before the memory counts from its start.
+      if (*address > area->WholeRange().end) area = FindMemoryArea(areas, command.memoryGroup);
+      if (area && isChanged(*area)) changed = area;
+      return changed != nullptr;
+    });
+  }
   if (!changed) return;
+  const AddressRange usual = changed->UsualStep(*step).range;
+  const bool erases = *step == AreaStep::Erase || *step == AreaStep::BlankCheck;
   throw ProjectError(Format(
       "\"%s\" always covers the whole %s memory, but the advanced settings have another range "
-      "for it. Set that back, or untick the command.",
-      caption, ToUpper(changed->name)));
+      "for it. Set that back to Start Address H%08X, End Address H%08X%s, or untick the command.",
+      caption, ToUpper(changed->name), usual.start, usual.end,
+      erases ? "" : Format(", Source File Offset H%08X", usual.source)));
 }
 
 }  // namespace
+
+bool IsIdle(const DriverHost& drivers, const std::string& command) {
+  const auto tag = GetCommandTag(drivers, command);
+  if (!tag || !tag->byDriver) return false;
+  const auto lines = drivers.ProgCmdGetDeviceInfo("EXE_TAG_PROGCMD", command);
+  return lines && !HasCommandLine(*lines);
+}
 
 std::vector<std::string> CommandsWithImage(const DriverHost& drivers) {
   std::vector<std::string> commands = CommandNames(drivers);
@@ -282,12 +328,13 @@ void WriteProgrammingCommands(const Project& project, const DriverHost& drivers,
     const std::string answer = tag->byDriver ? DriverLines(drivers, name) : "";
     if (project.programmerImagePath.empty() && NeedsImage(name, tag, answer)) continue;
     const std::string caption = drivers.ProgCmdGetCaption(name).value_or("");
+    RefuseOwnRange(*tag, caption, answer, project.areas);
     if (tag->byDriver) {
       // Whole lines, each with its end; without the last one the answer was cut.
       if (!answer.empty() && answer.back() != '\n') {
         throw ProjectError(name + ": The driver could not write this command");
       }
-      RefuseOwnRange(*tag, caption, answer, project.areas);
+      if (!HasCommandLine(answer)) RefuseIdle(*tag);
       writer.WriteByDriver(answer);
       continue;
     }

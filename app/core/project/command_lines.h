@@ -6,6 +6,10 @@
 
 namespace qz {
 
+// Whether the driver writes only a comment for the command: it lacks the memory's addresses.
+// Throws DriverError.
+bool IsIdle(const DriverHost& drivers, const std::string& command);
+
 // Commands that have nothing to do without an image file: they write its data or compare with it.
 // Throws DriverError.
 std::vector<std::string> CommandsWithImage(const DriverHost& drivers);

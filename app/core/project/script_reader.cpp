@@ -1,6 +1,7 @@
 #include "app/core/project/script_reader.h"
 
 #include "app/core/drivers/programming_commands.h"
+#include "app/core/project/command_lines.h"
 #include "app/core/project/programming_steps.h"
 #include "app/core/project/script_lines.h"
 #include "app/core/project/stored_paths.h"
@@ -100,11 +101,11 @@ bool ScriptReader::Tag(const std::string& line) {
 
 bool ScriptReader::CheckCommand(const std::string& line) {
   const auto name = GetOptionValue(line, "-P");
-  const auto checked = GetOptionValue(line, "-V");
-  if (!name || !checked) return false;
-  if (!drivers_.ProgCmdSetCheck(*name, ReadDigits(*checked, 10) != 0) && !AskToGoOn(line)) {
-    return false;
-  }
+  const auto value = GetOptionValue(line, "-V");
+  if (!name || !value) return false;
+  // Older versions ticked commands that do nothing, and now they would be refused.
+  const bool checked = ReadDigits(*value, 10) != 0 && !IsIdle(drivers_, *name);
+  if (!drivers_.ProgCmdSetCheck(*name, checked) && !AskToGoOn(line)) return false;
   if (EqualsIgnoreCase(*name, "run")) {
     const auto time = GetOptionValue(line, "-D");
     project_.runTime = time ? ReadDigits(*time, 10) : kDefaultRunTime;

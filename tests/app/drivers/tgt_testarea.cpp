@@ -36,7 +36,8 @@ std::vector<TestCommand> commands = {
      "0;read;-;ee;",
      false,
      "Read identifier",
-     {"#prog -o cmd -c read -m id -s h0000 -t h0000 -l h0004",
+     {"#data -o set -c out -t file -f \\images\\id.bin",
+      "#prog -o cmd -c read -m id -s h0000 -t h0000 -l h0004",
       "#prog -o cmd -c read -m flash -s h0004 -t h0000 -l h0004"}},
     {"RUN", "1;run;-;flash;", false, "Run the user code", {}},
 };
@@ -70,6 +71,8 @@ extern "C" int QZ_DRV_PROG_CMD_GetDeviceInfo(const char16_t* query, const char16
     answer = name == "ee" ? "1 2 h00" : "";
   } else if (question == "GET_TAG_PROGCMD" && command != commands.end()) {
     answer = command->tag;
+  } else if (question == "EXE_TAG_PROGCMD" && mode == "5") {  // as for an unknown memory
+    answer = "// Nothing to do\n";
   } else if (question == "EXE_TAG_PROGCMD" && command != commands.end()) {
     for (const std::string& line : command->lines) answer += line + "\n";
     if (command->name == "READ_EE_HASH") {  // each goes behind the one before
