@@ -216,6 +216,7 @@ TEST_F(WizardTest, ARangeThatACommandWouldIgnoreIsRefused) {
   drivers_.ProgCmdSetCheck("READ_ID", false);
   drivers_.ProgCmdSetCheck("ERASE_ALL", true);
   project.areas[0].Step(AreaStep::Program).range.start = 0x8400;
+  project.areas[1].Step(AreaStep::Erase).range.end = 0x10FF;  // can't be erased
   EXPECT_EQ(save(), "");
   project.areas[0].Step(AreaStep::Erase).range.end = 0x83FF;
   EXPECT_THAT(save(), HasSubstr("to Start Address H00008000, End Address H0000AFFF, or untick"));

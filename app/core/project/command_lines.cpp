@@ -274,7 +274,11 @@ void RefuseOwnRange(const CommandTag& command, const std::string& caption, std::
   const auto isChanged = [&](const MemoryArea& area) { return !area.HasUsualRange(*step); };
   const MemoryArea* changed = nullptr;
   if (EqualsIgnoreCase(command.option, "all")) {
-    const auto found = std::ranges::find_if(areas, isChanged);
+    // A memory that can't be erased, such as OTP, has the range for its blank check.
+    const bool erasesEach = !FindMemoryArea(areas, command.memoryGroup);
+    const auto found = std::ranges::find_if(areas, [&](const MemoryArea& area) {
+      return (erasesEach || area.Step(*step).hasCommand) && isChanged(area);
+    });
     if (found != areas.end()) changed = &*found;
   } else {
     AnyCommandLine(lines, [&](std::string_view line) {
