@@ -6,11 +6,15 @@
 namespace qz {
 namespace {
 
-// Whoever may only choose a file must not delete or rename one on the way. The desktop's own
-// dialogs know no such limit.
-QString Choose(QFileDialog& dialog) {
-  dialog.setOption(QFileDialog::ReadOnly);
-  dialog.setOption(QFileDialog::DontUseNativeDialog);
+QString Choose(QWidget* parent, const QString& title, const QString& folder,
+               QFileDialog::FileMode mode, const QString& filter = {}, const QString& suffix = {}) {
+  QFileDialog dialog(parent, title, folder, filter);
+  // Whoever may only choose a file must not delete or rename one on the way. The desktop's own
+  // dialogs know no such limit, and what is set before they are given up is partly forgotten.
+  dialog.setOptions(QFileDialog::DontUseNativeDialog | QFileDialog::ReadOnly);
+  dialog.setOption(QFileDialog::ShowDirsOnly, mode == QFileDialog::Directory);
+  dialog.setFileMode(mode);
+  dialog.setDefaultSuffix(suffix);
   return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
 }
 
@@ -22,17 +26,11 @@ QString ChooseFile(QWidget* parent, const QString& title, const QString& folder,
   while (!start.exists() && start.path() != QFileInfo(start.path()).path()) {
     start.setPath(QFileInfo(start.path()).path());
   }
-  QFileDialog dialog(parent, title, start.path(), filter);
-  dialog.setFileMode(QFileDialog::ExistingFile);
-  dialog.setDefaultSuffix(suffix);
-  return Choose(dialog);
+  return Choose(parent, title, start.path(), QFileDialog::ExistingFile, filter, suffix);
 }
 
 QString ChooseFolder(QWidget* parent, const QString& title, const QString& folder) {
-  QFileDialog dialog(parent, title, folder);
-  dialog.setFileMode(QFileDialog::Directory);
-  dialog.setOption(QFileDialog::ShowDirsOnly);
-  return Choose(dialog);
+  return Choose(parent, title, folder, QFileDialog::Directory);
 }
 
 }  // namespace qz
