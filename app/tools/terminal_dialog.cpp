@@ -108,6 +108,7 @@ void CQZ_TerminalDlg::SendTerminalCommand() {
   ui_->command->setFocus();  // not the button: the next command may be typed already
   if (!comm_.SendCommand(command)) {
     ShowError(this, "Could not send command.");
+    typed_.clear();  // it would get behind the command, which stays in its line
     return EndCommand();
   }
   sent_ = HidePasswords(command);

@@ -28,7 +28,8 @@ bool IsTyped(const QEvent* event) {
   const auto type = event->type();
   const bool key =
       type == QEvent::KeyPress || type == QEvent::KeyRelease || type == QEvent::ShortcutOverride;
-  return key && theTypedWidget && theTypedWidget == QApplication::focusWidget();
+  // Also while another program is in use, which takes the application's own focus away.
+  return key && theTypedWidget && theTypedWidget == theTypedWidget->window()->focusWidget();
 }
 
 class InputFilter : public QObject {

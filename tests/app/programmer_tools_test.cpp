@@ -362,8 +362,9 @@ TEST_F(HardwareToolsTest, WhatIsTypedDuringATerminalCommandWaitsForItsAnswer) {
   simulator.AddFault("busy=2 -p sn");
   simulator.AddFault("delay=100 #");
   RunCommand(kTerminal, [&](QWidget& dialog) {
-    onWait = [&, typed = false]() mutable {  // as real keys come, while the window is busy
-      if (std::exchange(typed, true)) return;
+    // As real keys come, while the window is busy; then the user turns to another program.
+    onWait = [&, typed = false]() mutable {
+      if (std::exchange(typed, true)) return QApplication::setActiveWindow(nullptr);
       for (const QChar c : QString("#sys -o get -p model\r#sys -o get -p user\r#half")) {
         const int key = c == '\r' ? Qt::Key_Return : Qt::Key_A;
         QApplication::postEvent(dialog.windowHandle(), new QKeyEvent(QEvent::KeyPress, key, {}, c));
@@ -379,6 +380,33 @@ TEST_F(HardwareToolsTest, WhatIsTypedDuringATerminalCommandWaitsForItsAnswer) {
     onWait = [] {};
     Press(dialog, "Exit");
   });
+}
+
+// It would stand behind the command that is left there to be sent again.
+TEST_F(HardwareToolsTest, WhatIsTypedDuringATerminalCommandThatCantBeSentIsLeftOut) {
+  Configure("COM", "QZ-PRG02A");
+  std::string message;
+  RunCommand(kTerminal, [&](QWidget& dialog) {
+    simulator.AddFault("silent #");
+    auto& command = Child<QLineEdit>(dialog, "command");
+    QTest::keyClicks(&command, "#exec -o prj -f a -s h01");
+    waitOn = false;
+    QTest::keyClick(&command, Qt::Key_Return);
+    waitOn = true;
+    onWait = [&] {
+      QApplication::postEvent(dialog.windowHandle(),
+                              new QKeyEvent(QEvent::KeyPress, Qt::Key_A, {}, "x"));
+      waitOn = false;
+    };
+    QTest::keyClicks(&command, "#sys -o get -p sn");
+    AnswerDialogs({Message(message)});
+    QTest::keyClick(&command, Qt::Key_Return);
+    onWait = [] {};
+    QApplication::processEvents();
+    EXPECT_EQ(command.text(), "#sys -o get -p sn");
+    Press(dialog, "Exit");
+  });
+  EXPECT_EQ(message, "Could not send command.");
 }
 
 TEST_F(HardwareToolsTest, TerminalGoesOnAfterAnEndedWait) {
