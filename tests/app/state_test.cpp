@@ -289,6 +289,8 @@ INSTANTIATE_TEST_SUITE_P(
         ProtectionCase{"leave", "LEVEL 02\n", true, "none", "",
                        "The programmer has been set in normal mode (protection disabled)",
                        "normal mode (protection disabled)", 4},
+        ProtectionCase{"stillAdmin", "level 02", true, "admin", "", "Set Protection Password Error",
+                       "protection disabled", 4},
         ProtectionCase{"wrongPassword", "level 02", true, "", "#sys -o set -p user",
                        "Set Admin Mode Error", "", 2},
         ProtectionCase{"noAnswer", "", true, "", kGetLevel,

@@ -65,13 +65,12 @@ std::string SwitchProtectedMode(Comm& instrument, Ui& ui, const ProtectedModeDia
     if (!password) return {};
     if (!sequence.LogIn(*password) || !sequence.SetProtection(*password, "no")) return {};
     const auto user = sequence.Ask("#sys -o get -p user");
-    if (!user) return "protection disabled";
-    if (!EqualsIgnoreCase(*user, "none")) {
-      ui.Error(kProtectionError);
-      return {};
+    if (user && EqualsIgnoreCase(*user, "none")) {
+      ui.Info("The programmer has been set in normal mode (protection disabled)", kTitle);
+      return "normal mode (protection disabled)";
     }
-    ui.Info("The programmer has been set in normal mode (protection disabled)", kTitle);
-    return "normal mode (protection disabled)";
+    if (user) ui.Error(kProtectionError);
+    return "protection disabled";
   }
 
   const auto request = dialogs.enter();
