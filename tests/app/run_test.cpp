@@ -414,8 +414,11 @@ TEST_F(RunTest, ErasesAlone) {
   // A whole project runs as the programmer has it, but no other one in its place.
   const fs::path copy = card / "projects/testarea.qzp";
   WriteFile(copy, "#load -l old.qzd");
-  AnswerDialogs({Message(message)});
+  store.SetNumber("Data", "RunPrj_NTimes", 3);
+  std::string question;
+  AnswerDialogs({Message(question, "Yes"), Message(message)});  // told once, not in each cycle
   Command(kRun).trigger();
+  store.SetNumber("Data", "RunPrj_NTimes", 1);
   EXPECT_THAT(message, HasSubstr("another version of the project testarea.qzp"));
   EXPECT_THAT(Commands(), Not(Contains(StartsWith("#exec"))));
   EXPECT_EQ(SignOf(1), "Ready");

@@ -239,9 +239,9 @@ std::optional<bool> Run::ProgrammerHasProject() {
 
 bool Run::UploadProject() {
   if (operatorMode_) {
-    return (ProgrammerHasProject().value_or(true) && !instrument_.WaitEnded()) ||
-           Fail("The programmer has another version of the project " + name_ +
-                ", and in operator mode it takes no files.\nNothing was run.");
+    if (ProgrammerHasProject().value_or(true) && !instrument_.WaitEnded()) return true;
+    return goOn_ = Fail("The programmer has another version of the project " + name_ +
+                        ", and in operator mode it takes no files.\nNothing was run.");
   }
   if (!state_.uploadPending && ProgrammerHasProject().value_or(false)) return true;
   if (instrument_.WaitEnded() ||
