@@ -3,6 +3,8 @@
 #include "app/core/log/log.h"
 #include "app/core/state/project_state.h"
 #include "app/windows/dialog_texts.h"
+#include "app/windows/messages.h"
+#include "common/files.h"
 #include "common/windows/qt_text.h"
 #include "ui_log_settings_dialog.h"
 
@@ -28,8 +30,16 @@ CQZ_LogSettings::~CQZ_LogSettings() = default;
 
 void CQZ_LogSettings::accept() {
   Settings& settings = state_.settings;
+  const std::string name = ui_->fileName->text().trimmed().toStdString();
+  // "Clear" would delete whatever other file is named here.
+  if (!name.empty() && name != settings.logFileName &&
+      !CanBecomeLog(PathFromUtf8(settings.workspace + "/" + name))) {
+    ShowError(this, "There is another file with this name that is no log.");
+    ui_->fileName->setFocus();
+    return;
+  }
   settings.logFileEnabled = ui_->fileEnabled->isChecked();
-  settings.logFileName = ui_->fileName->text().trimmed().toStdString();
+  settings.logFileName = name;
   settings.logSerialCommands = ui_->serialCommands->isChecked();
   settings.logOperatorCommands = ui_->operatorCommands->isChecked();
   QDialog::accept();

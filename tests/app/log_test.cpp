@@ -68,6 +68,9 @@ TEST(Log, WritesWhatTheSettingsAskFor) {
     expected += (line == "h10004\n>" ? "h10004\r\n>" : line) + "\r\n";
   }
   EXPECT_EQ(ReadFile(folder / "mylog.txt"), expected);
+  EXPECT_TRUE(CanBecomeLog(folder / "mylog.txt") && CanBecomeLog(folder / "new.txt"));
+  ASSERT_TRUE(WriteFile(folder / "a.hex", ":00000001FF\n"));
+  EXPECT_FALSE(CanBecomeLog(folder / "a.hex") || CanBecomeLog(folder.Path()));
 
   log.DeleteFile();
   shown.clear();

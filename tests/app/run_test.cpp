@@ -548,7 +548,13 @@ TEST_F(RunTest, LogWindowAndItsSettings) {
   AnswerDialogs({[&](QWidget& dialog) {
     Click(*dialog.findChild<QAbstractButton*>("fileEnabled"));
     Click(*dialog.findChild<QAbstractButton*>("serialCommands"));
-    dialog.findChild<QLineEdit*>("fileName")->setText("new.txt");
+    auto& name = *dialog.findChild<QLineEdit*>("fileName");
+    name.setText("projects/testarea.qzp");  // "Clear" would delete it
+    std::string message;
+    AnswerDialogs({Message(message)});
+    Press(dialog, "OK");
+    EXPECT_THAT(message, HasSubstr("no log"));
+    name.setText("new.txt");
     Press(dialog, "OK");
   }});
   Command(CommandId::LogSettings).trigger();

@@ -3,19 +3,34 @@
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
+#include <fstream>
+#include <iomanip>
 
 #include "common/files.h"
 #include "common/format.h"
 #include "common/text.h"
 
 namespace qz {
+namespace {
+
+constexpr char kTimeFormat[] = "%Y-%m-%d %H:%M:%S";
+
+}  // namespace
 
 std::string LogTime() {
   const std::time_t now = std::time(nullptr);
   std::tm local{};
   localtime_r(&now, &local);
   char text[20];
-  return std::string(text, std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%S", &local));
+  return std::string(text, std::strftime(text, sizeof text, kTimeFormat, &local));
+}
+
+bool CanBecomeLog(const std::filesystem::path& path) {
+  std::error_code error;
+  std::tm time{};
+  std::ifstream file(path);
+  return !std::filesystem::exists(path, error) ||
+         (file >> std::get_time(&time, kTimeFormat) && file.get() == ';');
 }
 
 bool AppendToFile(const std::filesystem::path& path, const std::string& line) {

@@ -42,6 +42,9 @@ class Log {
 // "2026-12-20 10:15:02", local time.
 std::string LogTime();
 
+// Whether there is no such file yet, or one that is a log already.
+bool CanBecomeLog(const std::filesystem::path& path);
+
 // Adds a line to a text file and closes it again. A line end inside becomes that of the file.
 bool AppendToFile(const std::filesystem::path& path, const std::string& line);
 
