@@ -170,8 +170,9 @@ class JedecReader {
       case 'N':
         fields_.Skip();
         return true;
+      case 'P':
       case 'V':
-        return SkipTestVector();
+        return SkipPinsOrTestVector();
     }
     return Ignore();
   }
@@ -243,10 +244,10 @@ class JedecReader {
     return true;
   }
 
-  // It may run over several lines, which begin with any letter.
-  bool SkipTestVector() {
+  // They may run over several lines, which begin with any letter.
+  bool SkipPinsOrTestVector() {
     const std::string_view text = fields_.Line();
-    if (!text.empty() && IsDigit(text[0])) fields_.Skip();
+    if (text.empty() || !IsLetter(text[0])) fields_.Skip();
     return true;
   }
 

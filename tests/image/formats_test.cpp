@@ -171,6 +171,7 @@ const Case kJedecFiles[] = {
      "0:000000 0:010204"},
     {"JED", "QF8*F0*\nL0 10101111*\nCf5*\nCf6*", kChecksum},
     {"JED", "N to\nL8 1*\nV0001 01\nL8 LH\n*L0 10000000*", "0:01"},
+    {"JED", "QF8*P E1 E2\nF1 F2*\nV 1 01\nL8 LH*F0*", "0:00"},
     // Behind the start mark a heading always stands, but it isn't always closed.
     {"JED", "\x02U1 GAL16V8*QF8*F0*", "0:00"},
     {"JED", "\x02L0 QF100 board\nF1*\nQF8*F0*", "0:00"},
