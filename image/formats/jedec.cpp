@@ -78,6 +78,13 @@ class JedecFields {
     return true;
   }
 
+  // The same for a number, which the next field ends too: its "*" may be missing.
+  bool NextNumberLine(std::string_view& text) {
+    if (ended_ || !NextLine() || (!rest_.empty() && !IsRemark(rest_))) return false;
+    text = Line();
+    return true;
+  }
+
   void Skip() {
     do {
       Line();
@@ -240,7 +247,7 @@ class JedecReader {
       std::ranges::reverse(fuses_);
       if (!Pack() || !file_.ItemAppendData(address, packed_)) return false;
       address += packed_.size();
-    } while (fields_.NextLine(text));
+    } while (fields_.NextNumberLine(text));
     return true;
   }
 

@@ -185,6 +185,7 @@ const Case kJedecFiles[] = {
     {"JED_BIT", "L0\n1\nO1\n*", kInvalidRecord},
     {"JED", "L0 10000000\nL8 01000000*", kInvalidRecord},
     {"JED", "U00000001\n00000010*", "100000:0102"},
+    {"JED", "U00000001\nL0 10000000*\nE00000010\n", "0:01 100000:01 110000:02"},
     {"JED", "QF8*\nLO 10000000*", kInvalidRecord},
     {"JED", "QF8000008*\nF0*", "The source file holds too much data."},
 };
