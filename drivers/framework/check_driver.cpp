@@ -54,14 +54,19 @@ bool LooksLike(char type, std::string_view value) {
   }
 }
 
+bool IsDigit(char c) {
+  return c >= '0' && c <= '9';
+}
+
 // All memories have the same keys, though a driver may leave out some of what it doesn't need.
 std::string KindOfKey(std::string_view key) {
   std::string name = ToLower(key);
-  if (name.starts_with("mem")) std::erase_if(name, [](char c) { return c >= '0' && c <= '9'; });
+  if (name.starts_with("mem")) std::ranges::replace_if(name, IsDigit, '0');
   return name;
 }
 
-// Looks at the values that the driver reads, and remembers the keys.
+// Looks at the values that the driver reads, and remembers the keys. What a device lacks is 0, so
+// that the driver goes on to its next key.
 class WatchedDatabase : public DeviceDatabase {
  public:
   using DeviceDatabase::DeviceDatabase;
@@ -71,14 +76,16 @@ class WatchedDatabase : public DeviceDatabase {
     if (!value.empty() && !LooksLike(type, value)) {
       Report(Format("%s: %s=%s: not a value for this key", section, key, value));
     }
-    lastRead = value.empty()
-                   ? Format("%s has no value", key)
-                   : Format("a value doesn't fit; the last one read is %s=%s", key, value);
+    lastRead = Format("%s=%s", key, value);
     readKeys.insert(KindOfKey(key));
+    if (value.empty() && type != kMayBeMissing) {
+      missing += (missing.empty() ? "" : ", ") + std::string(key);
+      value = "0";
+    }
     return value;
   }
 
-  mutable std::string lastRead;
+  mutable std::string lastRead, missing;
   mutable std::set<std::string> readKeys;
 };
 
@@ -129,8 +136,13 @@ class Checker {
   }
 
   void CheckDevice(const ListedDevice& device) {
+    database_->missing.clear();
     if (!driver_.LoadDevice(device.manufacturer, device.deviceCode)) {
-      return Report(Format("%s: %s: %s", device_, driver_.lastError, database_->lastRead));
+      const std::string& missing = database_->missing;
+      const std::string reason =
+          missing.empty() ? "a value doesn't fit; the last one read is " + database_->lastRead
+                          : "no value for " + missing;
+      return Report(Format("%s: %s: %s", device_, driver_.lastError, reason));
     }
     isAnyLoaded_ = true;
     const LineSink accept = [](const std::string&) { return true; };
@@ -227,7 +239,7 @@ class Checker {
     // What people read, and a key that is derived for all drivers.
     std::set<std::string> known = {"datastatus",     "dienumber",      "lock",
                                    "protocol_name",  "protocol1_name", "protocol2_name",
-                                   "protocol3_name", "tmsdr",          "mem_mtech_erasetimeout"};
+                                   "protocol3_name", "tmsdr",          "mem0_mtech_erasetimeout"};
     known.merge(database_->readKeys);
     bool isRead = false;  // other sections are for people, or what devices are based on
     for (const std::string_view line : SplitLines(text_)) {
@@ -242,13 +254,22 @@ class Checker {
     }
   }
 
+  // A device that lacks keys isn't loaded, but its section is read to the end first.
+  DriverDefinition Define() const {
+    DriverDefinition definition = DefineDriver();
+    definition.accept = [this, accept = definition.accept](Device& device) {
+      return database_->missing.empty() && (!accept || accept(device));
+    };
+    return definition;
+  }
+
   DriverSession& Session() { return driver_.Session(); }
 
   const DriverProfile& profile_ = *FindProfile(qz_driver_name);
   const std::string_view text_{qz_device_database, qz_device_database_end};
   const std::shared_ptr<const WatchedDatabase> database_ =
       std::make_shared<WatchedDatabase>(text_, profile_.reader);
-  Driver driver_{profile_, DefineDriver, database_};
+  Driver driver_{profile_, [this] { return Define(); }, database_};
   std::string device_, error_;
   bool isAnyLoaded_ = false;
 };

@@ -59,10 +59,9 @@ ValueRule Range(Value minimum, Value maximum) {
   });
 }
 
-ValueRule Password() {
-  return Checked([](const Device& device, const std::string& value, std::string& error) {
-    constexpr std::uint32_t kMaximum = 0xFFFFFFFF;
-    if (!CheckRange(device, value, 0, kMaximum, error)) return false;
+ValueRule Password(std::uint32_t maximum) {
+  return Checked([=](const Device& device, const std::string& value, std::string& error) {
+    if (!CheckRange(device, value, 0, maximum, error)) return false;
     const std::size_t digits = value.find_first_not_of("hH$");
     const int base = digits == 0 ? 10 : 16;
     std::uint32_t password = 0;
@@ -71,7 +70,7 @@ ValueRule Password() {
         std::from_chars(value.data() + digits, end, password, base).ec == std::errc()) {
       return true;
     }
-    error = RangeError(device, value, 0, kMaximum);
+    error = RangeError(device, value, 0, maximum);
     return false;
   });
 }

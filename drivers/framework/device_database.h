@@ -17,10 +17,12 @@ class DeviceDatabase {
   DeviceDatabase(std::string_view text, Reader reader);
   virtual ~DeviceDatabase() = default;
 
+  static constexpr char kMayBeMissing = 0;
   // The value of a key, "" when section, key or value is missing. Names compare ignoring case; of
   // several sections of one name only the first counts. A leading "$" is answered as "H". `type`
-  // (see Keys) tells driver_check what the value must look like.
-  virtual std::string Read(std::string_view section, std::string_view key, char type = 'S') const;
+  // (see Keys) tells driver_check what the value must look like, and that there must be one.
+  virtual std::string Read(std::string_view section, std::string_view key,
+                           char type = kMayBeMissing) const;
 
  private:
   std::string_view NextLine(std::size_t& position) const;
