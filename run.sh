@@ -5,17 +5,19 @@ set -euo pipefail
 cd "$(dirname "$0")"
 source scripts/setup.sh
 install_packages
-build program {app,drivers,image,comm,cipher}/all programmer_simulator
-bin=$(pwd -P)/build/program/bin
 folder=${XDG_DATA_HOME:-$HOME/.local/share}/QZ_ProjGen
-if [[ ! -d $folder ]]; then
+bin=build/program/bin
+if [[ ! -d $folder && -d $bin ]]; then
   # Earlier starts kept projects, images and settings files in the build folder: they come along,
   # and a workspace there gives way to the program's own folder.
+  built=$(readlink -m "$(configured_place program)/bin")
   mkdir -p "$folder"
   cp -r "$bin/." "$folder"
-  sed -i "s|^Workspace=$bin\$|Workspace=|" "${XDG_CONFIG_HOME:-$HOME/.config}"/*/QZ_ProjGen.conf \
+  sed -i "s|^Workspace=$built\$|Workspace=|" "${XDG_CONFIG_HOME:-$HOME/.config}"/*/QZ_ProjGen.conf \
     2> /dev/null || true
 fi
+build program {app,drivers,image,comm,cipher}/all programmer_simulator
+mkdir -p "$folder"
 rm -f "$folder"/tgt_*.so  # drivers that are no more
 find "$bin" -maxdepth 1 -type f -executable -exec cp --remove-destination -t "$folder" {} +
 exec "$folder/QZ_ProjGen" "$@"

@@ -16,10 +16,17 @@ install_packages() {
     "${missing[@]}" > /dev/null
 }
 
+# The build folder that a preset was configured for: another one after the checkout was moved or
+# copied.
+configured_place() {
+  sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' "build/$1/CMakeCache.txt" 2> /dev/null || true
+}
+
 # build PRESET [TARGET]...: everything without a target.
 build() {
   local preset=$1
   shift
-  [[ -f build/$preset/build.ninja ]] || cmake --preset "$preset" > /dev/null
+  [[ -f build/$preset/build.ninja && $(configured_place "$preset") -ef build/$preset ]] ||
+    cmake --fresh --preset "$preset" > /dev/null
   cmake --build --preset "$preset" ${1:+--target "$@"}
 }
