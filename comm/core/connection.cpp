@@ -1,5 +1,6 @@
 #include "comm/core/connection.h"
 
+#include <fcntl.h>
 #include <netinet/tcp.h>
 #include <sys/ioctl.h>
 #include <sys/socket.h>
@@ -24,6 +25,12 @@ using namespace std::chrono_literals;
 constexpr auto kWaitInterval = 40ms;
 constexpr auto kConnectTimeout = 10s;
 constexpr auto kWriteTimeout = 10s;
+
+// Programs that are started meanwhile must not keep the line open.
+template <typename Port>
+void KeepToThisProgram(Port& port) {
+  ::fcntl(port.native_handle(), F_SETFD, FD_CLOEXEC);
+}
 
 // Runs one operation at a time and blocks until it is done.
 class Waiter {
@@ -190,6 +197,7 @@ class SerialConnection : public Connection {
       if (!error) port_.set_option(option, error);
     };
     port_.open(device, error);
+    if (!error) KeepToThisProgram(port_);
     set(Port::baud_rate(baudRate));
     set(Port::character_size(8));
     set(Port::parity(Port::parity::none));
@@ -229,13 +237,18 @@ void KeepAlive(asio::ip::tcp::socket& socket) {
 class LanConnection : public Connection {
  public:
   bool Open(const asio::ip::address_v4& address, std::uint16_t port, const WaitCallback& wait) {
+    std::error_code failure;
+    tcp_.open(asio::ip::tcp::v4(), failure);
+    if (!failure) udp_.open(asio::ip::udp::v4(), failure);
+    if (failure) return false;
+    KeepToThisProgram(tcp_);
+    KeepToThisProgram(udp_);
     waiter_.SetCallback(wait);
     const auto error = waiter_.Run(tcp_, kConnectTimeout, [&](auto handler) {
       tcp_.async_connect({address, port}, std::move(handler));
     });
     waiter_.SetCallback({});
     if (error) return false;
-    std::error_code failure;
     tcp_.non_blocking(true, failure);
     if (!failure) tcp_.set_option(asio::ip::tcp::no_delay(true), failure);
     KeepAlive(tcp_);

@@ -20,8 +20,9 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr char kPing[] = "#status -o ping";
-constexpr char kUserQuestion[] = "#sys -o get -p user";
 constexpr std::size_t kShortReply = 100;
+constexpr int kUnreadByOthers = 2;
+constexpr int kSlowestCard = 200;  // bytes of a checksum in a millisecond
 constexpr std::size_t kMaximumSentName = 44;
 constexpr std::size_t kMaximumReceivedName = 45;
 
@@ -49,6 +50,10 @@ std::string FindMd5(const std::string& text) {
   return {};
 }
 
+bool Tells(const Reply& reply, const Md5Digest& md5) {
+  return reply.status == '>' && EqualsIgnoreCase(FindMd5(reply.text), HexText(md5));
+}
+
 // Of all of the file, however far it was read. Nothing when the wait was ended.
 std::optional<Md5Digest> Md5Of(std::istream& file, const WaitCallback& wait) {
   Md5 md5;
@@ -60,31 +65,6 @@ std::optional<Md5Digest> Md5Of(std::istream& file, const WaitCallback& wait) {
     if (wait && !wait()) return std::nullopt;
   }
   return md5.Finish();
-}
-
-// What a programmer within a transfer sends, and no answer holds.
-bool IsTransferControl(std::uint8_t byte) {
-  return byte > 0 && byte < ' ' && byte != '\t' && byte != '\r' && byte != '\n';
-}
-
-// Whether a part of a folder's listing ended because a file's name looks like the end of an answer.
-// Only such a line begins with a date.
-bool EndsInFileName(std::string_view text) {
-  const std::string_view last = Trim(text.substr(text.rfind('\n') + 1));
-  return last.size() > 4 && last[4] == '/' &&
-         last.substr(0, 4).find_first_not_of("0123456789") == last.npos;
-}
-
-// No answer fits both questions, and nothing else is answered with a kind of user. One that doesn't
-// know users refuses.
-bool AnswersUserQuestion(std::string_view text, char status) {
-  constexpr std::string_view kUsers[] = {"none", "operator", "admin"};
-  if (status == '!') return !EndsInFileName(text);
-  return std::ranges::any_of(
-      kUsers, [&](std::string_view user) { return EqualsIgnoreCase(Trim(text), user); });
-}
-bool AnswersPing(std::string_view text, char status) {
-  return status == '>' && Trim(text).empty();
 }
 
 }  // namespace
@@ -115,11 +95,7 @@ LinkError Link::Open(std::string_view channel, std::string_view settings,
                      const WaitCallback& wait) {
   connection_.reset();
   const std::string address = Format("%s %s", ToUpper(channel), settings);
-  if (address != address_) {  // another programmer
-    broken_.clear();
-    partial_.clear();
-    settled_ = true;
-  }
+  if (address != address_) wholeFiles_.clear();  // it may be another programmer
   address_ = address;
   OpenedConnection opened{nullptr, LinkError::InvalidChannel};
   if (EqualsIgnoreCase(channel, "LAN")) opened = OpenLan(settings, wait);
@@ -128,11 +104,10 @@ LinkError Link::Open(std::string_view channel, std::string_view settings,
   if (EqualsIgnoreCase(channel, "USB")) opened = OpenSerial(settings, "115200");
   if (opened.error != LinkError::None) return opened.error;
   connection_ = std::move(opened.connection);
-  unread_ = 0;
-  const bool lan = connection_->HasDatagrams();
-  if (lan) settled_ = true;
-  // On a serial line, the program that used it before may have left without its answer.
-  if (!lan || !partial_.empty()) Unsettle();
+  begun_.clear();
+  settled_ = connection_->HasDatagrams();
+  // On a serial line, the program that used it before may have left without its answers.
+  unread_ = settled_ ? 0 : unread_ + kUnreadByOthers;
   return LinkError::None;
 }
 
@@ -145,16 +120,8 @@ LinkError Link::Close() {
 LinkError Link::SendLine(std::string_view command) {
   const std::string line = std::string(command) + '\n';
   if (connection_->Commands().Write(AsBytes(line))) return LinkError::None;
-  Unsettle();
-  return LinkError::CommandTransmission;
-}
-
-void Link::Unsettle() {
-  if (!settled_) return;  // what was asked since then still counts
   settled_ = false;
-  unread_ = 0;
-  pings_ = false;
-  asked_ = 1;  // the command without an answer may have been the same
+  return LinkError::CommandTransmission;
 }
 
 bool Link::Settle(Milliseconds patience, const WaitCallback& wait) {
@@ -163,61 +130,14 @@ bool Link::Settle(Milliseconds patience, const WaitCallback& wait) {
     OpenedConnection opened = OpenLan(address_.substr(address_.find(' ') + 1), wait);
     connection_ = std::move(opened.connection);
     settled_ = opened.error == LinkError::None;
+    unread_ = 0;
   } else {
     const WaitScope scope(*connection_, wait);
-    const auto end = Clock::now() + std::min(patience, times_.longest);
-    for (Milliseconds time = times_.again; time <= times_.longest; time *= 2) {
-      const auto left = std::chrono::ceil<Milliseconds>(end - Clock::now());
-      if (SettleSerial(std::min(time, left)) || connection_->WaitEnded()) break;
-      // It may be within a transfer, and take the question for a part of that.
-      YmodemCancel(connection_->Transfers());
-      if (Clock::now() >= end) break;
-    }
+    settled_ = SerialSettler(*connection_, unread_, times_.settle)
+                   .Settle(std::min(patience, times_.longest));
   }
-  if (settled_) DeletePartialFiles(wait);
+  begun_.clear();
   return settled_;
-}
-
-// Answers come in the order of their questions. So the first answer to a question is the last of
-// all that was outstanding when it was asked, but for older answers to the same question. These are
-// passed over by asking the other question next, and so on until one was asked only once.
-bool Link::SettleSerial(Milliseconds patience) {
-  const auto end = Clock::now() + patience;
-  while (!settled_) {
-    if (SendLine(pings_ ? kPing : kUserQuestion) != LinkError::None) return false;
-    ++asked_;
-    if (!ReadAnswerToQuestion(end)) return false;
-    settled_ = asked_ == 1;
-    pings_ = !pings_;
-    asked_ = 0;
-  }
-  return true;
-}
-
-bool Link::ReadAnswerToQuestion(Clock::time_point end) {
-  std::string text;
-  for (std::uint8_t byte = 0;;) {
-    const auto left = std::chrono::ceil<Milliseconds>(end - Clock::now());
-    if (left.count() <= 0 || !connection_->Commands().Read({&byte, 1}, left)) return false;
-    if (IsTransferControl(byte)) return false;
-    if (byte != '\n' || text.empty() || !IsFinal(text.back())) {
-      text += static_cast<char>(byte);
-      continue;
-    }
-    const char status = text.back();
-    text.pop_back();
-    if (pings_ ? AnswersPing(text, status) : AnswersUserQuestion(text, status)) return true;
-    text.clear();
-  }
-}
-
-void Link::DeletePartialFiles(const WaitCallback& wait) {
-  while (!partial_.empty()) {
-    Reply reply;
-    const std::string command = "#fs -o del -f " + *partial_.begin();
-    if (Execute(command, reply, times_.line, wait) != LinkError::None) return;
-    partial_.erase(partial_.begin());  // also when it was refused: another file may follow there
-  }
 }
 
 LinkError Link::SendCommand(std::string_view command, const WaitCallback& wait) {
@@ -232,12 +152,12 @@ LinkError Link::ReadReply(Reply& reply, Milliseconds timeout, const WaitCallback
                           std::size_t capacity) {
   if (!connection_) return LinkError::NotOpen;
   const WaitScope scope(*connection_, wait);
-  if (!ReadPromptLine(connection_->Commands(), reply, timeout, capacity)) {
-    Unsettle();
+  if (!ReadPromptLine(connection_->Commands(), reply, timeout, capacity, begun_)) {
+    settled_ = false;
     return LinkError::CommandReception;
   }
   if (reply.status != '*' && unread_ > 0) --unread_;
-  if (EndsInFileName(reply.text)) Unsettle();  // the rest is still to come
+  if (EndsInFileName(reply.text)) settled_ = false;  // the rest is still to come
   return LinkError::None;
 }
 
@@ -250,7 +170,7 @@ LinkError Link::Execute(std::string_view command, Reply& reply, Milliseconds tim
 LinkError Link::Execute(std::string_view command, Reply& reply, const Exchange& exchange) {
   if (!connection_) return LinkError::NotOpen;
   const auto begin = Clock::now();
-  if (unread_ > 0) Unsettle();
+  if (unread_ > 0) settled_ = false;
   if (!settled_ && !Settle(exchange.lineTimeout, exchange.wait)) return LinkError::CommandExecution;
   connection_->Commands().DiscardInput();
   if (SendLine(command) != LinkError::None) return LinkError::CommandExecution;
@@ -268,29 +188,30 @@ LinkError Link::Execute(std::string_view command, Reply& reply, const Exchange& 
 }
 
 LinkError Link::ExecuteShort(const std::string& command, Reply& reply, const WaitCallback& wait,
-                             Milliseconds timeout) {
-  return Execute(command, reply, {timeout, 0ms, {}, wait, kShortReply});
+                             Milliseconds patience) {
+  return Execute(command, reply, {times_.line, patience, {}, wait, kShortReply});
 }
 
 LinkError Link::EndTransfer(const WaitCallback& wait) {
   const auto ping = [&] {
     Reply reply;
-    return ExecuteShort(kPing, reply, wait, times_.line) == LinkError::None && reply.status == '>';
+    return ExecuteShort(kPing, reply, wait, times_.longest) == LinkError::None &&
+           reply.status == '>';
   };
   if (ping()) return LinkError::None;
   // On a serial line, a programmer that missed the end of the transfer takes the command for a part
   // of it; one that did not takes the confirmation for a part of the next command.
-  if (!connection_->HasDatagrams()) {
+  if (connection_->HasDatagrams()) return LinkError::FileTransmission;
+  {
     const WaitScope scope(*connection_, wait);
     YmodemConfirmEnd(connection_->Transfers());
-    Unsettle();
-    if (SettleSerial(times_.line) && ping()) return LinkError::None;
   }
-  return LinkError::FileTransmission;
+  settled_ = false;
+  return ping() ? LinkError::None : LinkError::FileTransmission;
 }
 
-LinkError Link::CompareMd5(std::istream& file, const std::string& path,
-                           const TransferOptions& options, bool& same) {
+LinkError Link::CompareHead(std::istream& file, const std::string& path,
+                            const TransferOptions& options, bool& same) {
   same = false;
   std::array<std::uint8_t, ContainerHead::kSize> bytes{};
   if (!file.read(reinterpret_cast<char*>(bytes.data()), bytes.size())) return LinkError::None;
@@ -298,20 +219,27 @@ LinkError Link::CompareMd5(std::istream& file, const std::string& path,
   if (!head || !StartsWithIgnoreCase(head->magic, ".QZ")) return LinkError::None;
 
   Reply reply;
-  const auto holds = [&](const Md5Digest& md5) {
-    return reply.status == '>' && EqualsIgnoreCase(FindMd5(reply.text), HexText(md5));
-  };
-  std::string command = Format("#fs -o get -p info -f %s -r md5", path);
-  if (ExecuteShort(command, reply, options.wait, times_.line) != LinkError::None)
-    return LinkError::Md5Timeout;
-  same = holds(head->md5);
-  if (!same || !options.checkWhole) return LinkError::None;
+  const std::string command = Format("#fs -o get -p info -f %s -r md5", path);
+  if (ExecuteShort(command, reply, options.wait) != LinkError::None) return LinkError::Md5Timeout;
+  same = Tells(reply, head->md5);
+  return LinkError::None;
+}
 
-  const auto whole = Md5Of(file, options.wait);
-  command = Format("#fs -o get -p calc -f %s -r md5", path);
-  if (!whole || Execute(command, reply, kNoTimeout, options.wait) != LinkError::None)
-    return LinkError::Md5Timeout;
-  same = holds(*whole);
+LinkError Link::CompareWhole(std::istream& file, const std::string& path,
+                             const TransferOptions& options, bool& same) {
+  const auto md5 = Md5Of(file, options.wait);
+  if (!md5) return LinkError::Md5Timeout;
+  const auto known = wholeFiles_.find(path);
+  same = known != wholeFiles_.end() && known->second == *md5;
+  if (same) return LinkError::None;
+
+  Reply reply;
+  const std::string command = Format("#fs -o get -p calc -f %s -r md5", path);
+  file.clear();
+  const auto time = times_.line + Milliseconds(file.tellg() / kSlowestCard);
+  if (Execute(command, reply, time, options.wait) != LinkError::None) return LinkError::Md5Timeout;
+  same = Tells(reply, *md5);
+  if (same) wholeFiles_[path] = *md5;
   return LinkError::None;
 }
 
@@ -325,34 +253,36 @@ bool Link::StartTransfer(Direction direction) {
 
 LinkError Link::Send(const YmodemSource& source, const std::string& path,
                      const TransferOptions& options) {
+  wholeFiles_.erase(path);
   Reply reply;
   const std::string command = Format("#fs -o send -f %s -p %s", path, options.protocol);
-  if (ExecuteShort(command, reply, options.wait, times_.line) != LinkError::None ||
-      reply.status != '>') {
+  if (ExecuteShort(command, reply, options.wait) != LinkError::None || reply.status != '>') {
     return LinkError::FileTransmission;
   }
   std::this_thread::sleep_for(10ms);  // the programmer gets ready
   int blocks = 0;
+  Md5 md5;
   const auto read = [&](std::span<std::uint8_t> bytes) {
     ++blocks;
-    return source.read(bytes);
+    const std::size_t size = source.read(bytes);
+    md5.Update(bytes.first(size));
+    return size;
   };
   {
     const WaitScope scope(*connection_, options.wait);
     if (!StartTransfer(Direction::ToProgrammer) ||
         !YmodemSend(connection_->Transfers(), {source.name, source.size, read}, options.progress,
                     times_.transfer)) {
-      Unsettle();
+      settled_ = false;
     }
   }
   if (settled_ && EndTransfer(options.wait) == LinkError::None) {
-    broken_.erase(path);
+    wholeFiles_[path] = md5.Finish();
     return LinkError::None;
   }
-  if (blocks > 0) broken_.insert(path);
-  // Before the first block was taken, an older file may still be there, and whole.
-  if (blocks > 1) partial_.insert(path);
-  if (!partial_.empty()) Settle(times_.line, options.wait);  // deletes it, if possible
+  // No part stays there, if the programmer answers now: later, another program may have sent the
+  // whole. Before the first block was taken, it may still be an older file.
+  if (blocks > 1) ExecuteShort("#fs -o del -f " + path, reply, options.wait, times_.longest);
   return LinkError::FileTransmission;
 }
 
@@ -367,9 +297,10 @@ LinkError Link::SendFile(const std::filesystem::path& file, std::string_view fol
   if (!IsSendableName(PathToUtf8(file.filename()))) return LinkError::InvalidFileName;
   const std::string path = ProgrammerPath(folder, name);
   if (!IsCommandValue(path)) return LinkError::InvalidDestination;
-  if (!options.force && !broken_.contains(path)) {
+  if (!options.force) {
     bool same = false;
-    const LinkError result = CompareMd5(stream, path, options, same);
+    LinkError result = CompareHead(stream, path, options, same);
+    if (same) result = CompareWhole(stream, path, options, same);
     if (same || result != LinkError::None) return result;
     stream.clear();
   }
@@ -413,7 +344,7 @@ LinkError Link::ReceiveFile(std::string_view file, const std::filesystem::path& 
   if (!options.force) {
     bool same = false;
     std::ifstream local(target, std::ios::binary);
-    const LinkError result = CompareMd5(local, path, options, same);
+    const LinkError result = CompareHead(local, path, options, same);
     if (same || result != LinkError::None) return result;
   }
 
@@ -421,7 +352,7 @@ LinkError Link::ReceiveFile(std::string_view file, const std::filesystem::path& 
   if (!stored.IsOpen()) return LinkError::FileReception;
   Reply reply;
   const std::string command = Format("#fs -o receive -f %s -p %s", path, options.protocol);
-  if (ExecuteShort(command, reply, options.wait, times_.line) != LinkError::None) {
+  if (ExecuteShort(command, reply, options.wait) != LinkError::None) {
     return LinkError::FileReception;
   }
   if (reply.status != '>') {
@@ -433,7 +364,7 @@ LinkError Link::ReceiveFile(std::string_view file, const std::filesystem::path& 
     const auto store = [&](Bytes data) { return stored.Write(data); };
     if (!StartTransfer(Direction::ToPc) ||
         !YmodemReceive(connection_->Transfers(), store, options.progress, times_.transfer)) {
-      Unsettle();
+      settled_ = false;
     }
     if (!settled_ || !stored.Commit()) return LinkError::FileReception;
   }

@@ -2,11 +2,13 @@
 
 #include <chrono>
 #include <iosfwd>
+#include <map>
 #include <memory>
-#include <set>
 #include <string>
 
 #include "comm/core/programmer_link.h"
+#include "comm/core/serial_settler.h"
+#include "common/checksum.h"
 
 namespace qz {
 
@@ -15,12 +17,12 @@ class Connection;
 // How long the link waits. Tests don't.
 struct LinkTimes {
   Milliseconds line{10000};     // for an answer around a transfer
-  Milliseconds again{1500};     // for the first question on a line that isn't settled
-  Milliseconds longest{30000};  // until it is
+  Milliseconds longest{30000};  // for a serial line to settle, or for one that answers "*"
+  SettleTimes settle = {};
   YmodemTimes transfer = {};
 
   LinkTimes Shortened(int factor) const {
-    return {line / factor, again / factor, longest / factor, transfer.Shortened(factor)};
+    return {line / factor, longest / factor, settle.Shortened(factor), transfer.Shortened(factor)};
   }
 };
 
@@ -28,9 +30,8 @@ struct LinkTimes {
 //
 // Answers carry no mark of their question. After anything that may leave an old one on its way (a
 // time-out, a wait that was ended, a broken transfer, a serial port just opened) the link is not
-// settled: before the next command a LAN link connects anew, and a serial one asks questions until
-// it gets an answer that can belong to none but the last. When it can't be settled the command
-// fails unsent.
+// settled: before the next command a LAN link connects anew, and a serial one asks questions. When
+// it can't be settled the command fails unsent.
 class Link final : public ProgrammerLink {
  public:
   // How the answer of one command is awaited.
@@ -69,34 +70,31 @@ class Link final : public ProgrammerLink {
   enum class Direction : std::uint8_t { ToPc = 1, ToProgrammer = 2 };
 
   LinkError SendLine(std::string_view command);
-  void Unsettle();
   bool Settle(Milliseconds patience, const WaitCallback& wait);
-  bool SettleSerial(Milliseconds patience);
-  bool ReadAnswerToQuestion(Clock::time_point end);
-  void DeletePartialFiles(const WaitCallback& wait);
 
+  // A command around a transfer. A programmer that is busy, "*", is awaited only for `patience`.
   LinkError ExecuteShort(const std::string& command, Reply& reply, const WaitCallback& wait,
-                         Milliseconds timeout);
+                         Milliseconds patience = {});
   LinkError Send(const YmodemSource& source, const std::string& path,
                  const TransferOptions& options);
   // Whether the programmer takes commands again after a transfer.
   LinkError EndTransfer(const WaitCallback& wait);
   // Whether the programmer's file `path` has the MD5 in the head of the local `file`.
-  LinkError CompareMd5(std::istream& file, const std::string& path, const TransferOptions& options,
-                       bool& same);
+  LinkError CompareHead(std::istream& file, const std::string& path, const TransferOptions& options,
+                        bool& same);
+  // Of one with the same head, which may be a part only: whether the rest is the same, too.
+  LinkError CompareWhole(std::istream& file, const std::string& path,
+                         const TransferOptions& options, bool& same);
   bool StartTransfer(Direction direction);
 
   const LinkTimes times_;
   std::string address_;  // channel and settings
   std::unique_ptr<Connection> connection_;
   bool settled_ = true;
-  int unread_ = 0;  // answers to commands that were sent since then
-  // While it is not, on a serial line: the question, and how many answers to it may still come.
-  bool pings_ = false;
-  int asked_ = 0;
-  // Files that may be on the card in part, with the head of the whole: sent in any case next time.
-  std::set<std::string> broken_;
-  std::set<std::string> partial_;  // that surely are, until they are deleted
+  int unread_ = 0;     // answers to commands that were sent since it was settled
+  std::string begun_;  // what came of the next answer
+  // The programmer's files that are known to be whole, with the MD5 of what was sent or compared.
+  std::map<std::string, Md5Digest> wholeFiles_;
 };
 
 }  // namespace qz

@@ -51,10 +51,7 @@ using WaitCallback = std::function<bool()>;
 struct TransferOptions {
   TransferProgress progress;
   WaitCallback wait;
-  bool force = false;  // also when the other side has the file already
-  // Sending: the MD5 in a head doesn't tell whether the rest of the file is there. The programmer
-  // calculates the checksum of the whole file, which may take long.
-  bool checkWhole = false;
+  bool force = false;               // also when the other side has the file already
   std::string protocol = "ymodem";  // there is no other one
 };
 
@@ -97,7 +94,8 @@ class ProgrammerLink {
                             std::size_t capacity = kReplyCapacity) = 0;
 
   // Folders and paths on the programmer are written with "\". A file that the other side has
-  // already, by the MD5 in its head, is not transferred again.
+  // already isn't transferred again. Receiving, the MD5 in its head tells that; sending, also the
+  // checksum of all of it: the programmer may hold a part, and may take long to calculate.
   virtual LinkError SendFile(const std::filesystem::path& file, std::string_view folder,
                              const TransferOptions& options = {}) = 0;
   // Stores the bytes as the file `path` of the programmer.

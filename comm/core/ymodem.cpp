@@ -104,7 +104,7 @@ class Sender {
       if (size != 0 && source_.read(Data(frame).first(size)) != size) return line_.Cancel();
       Seal(frame);
       done_ += size;
-      if (progress_) progress_(source_.size, done_);
+      if (progress_ && !progress_(source_.size, done_)) return line_.Cancel();
       if (!SendFrame(frame)) return false;
     } while (done_ < source_.size);
     if (!SendEnd()) return false;
@@ -298,7 +298,7 @@ class Receiver {
     const std::size_t kept =
         size_ ? std::min<std::uint64_t>(data.size(), *size_ - done_) : data.size();
     if (kept != 0 && !store_(data.first(kept))) return Cancel();
-    if (progress_) progress_(size_.value_or(0), done_);
+    if (progress_ && !progress_(size_.value_or(0), done_)) return Cancel();
     done_ += kept;
     ++blocks_;
     errors_ = 0;

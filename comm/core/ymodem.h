@@ -12,7 +12,8 @@
 
 namespace qz {
 
-using TransferProgress = std::function<void(std::uint64_t total, std::uint64_t done)>;
+// False ends the transfer.
+using TransferProgress = std::function<bool(std::uint64_t total, std::uint64_t done)>;
 
 // How long each side waits. Tests don't.
 struct YmodemTimes {

@@ -25,9 +25,6 @@ constexpr Milliseconds kLineTimeout{10000};
 struct Library {
   std::mutex mutex;
   std::map<VX_HANDLE, std::shared_ptr<Link>> links;
-  // The last link to each address, also closed: it knows which files came to the programmer in
-  // part.
-  std::map<std::string, std::shared_ptr<Link>> known;
   std::uintptr_t lastHandle = 0;
   const char* lastError = "";
 };
@@ -55,19 +52,17 @@ int Guarded(const Body& body) {
   }
 }
 
+bool IsOpen(VX_HANDLE handle) {
+  const std::lock_guard lock(State().mutex);
+  return State().links.contains(handle);
+}
+
 std::shared_ptr<Link> Find(VX_HANDLE handle) {
   const std::lock_guard lock(State().mutex);
   const auto found = State().links.find(handle);
   if (found != State().links.end()) return found->second;
   State().lastError = "Invalid Handle";
   return nullptr;
-}
-
-std::shared_ptr<Link> LinkTo(const std::string& address) {
-  const std::lock_guard lock(State().mutex);
-  auto& link = State().known[address];
-  if (link.use_count() != 1) link = std::make_shared<Link>();  // none, or one in use
-  return link;
 }
 
 // Runs `work` on the link of a handle.
@@ -116,17 +111,19 @@ std::size_t Capacity(const Character* buffer, int size) {
   return buffer ? static_cast<std::size_t>(std::max(size, 0)) : ProgrammerLink::kReplyCapacity;
 }
 
-TransferOptions Options(std::string protocol, int force, VX_ProgressCallback progress) {
+TransferOptions Options(VX_HANDLE handle, std::string protocol, int force,
+                        VX_ProgressCallback progress) {
   TransferOptions options;
   options.protocol = std::move(protocol);
   options.force = (force & 0xFF) != 0;
   if (progress) {
-    options.progress = [progress](std::uint64_t total, std::uint64_t done) {
+    options.progress = [handle, progress](std::uint64_t total, std::uint64_t done) {
       while (std::max(total, done) > std::numeric_limits<int>::max()) {
         total /= 2;
         done /= 2;
       }
       progress(static_cast<int>(total), static_cast<int>(done));
+      return IsOpen(handle);  // closing it is how a program cancels a transfer
     };
   }
   return options;
@@ -146,7 +143,7 @@ VX_HANDLE Open(const Character* channelText, const Character* settingsText) {
   Guarded([&] {
     const std::string channel = Narrow(channelText);
     const std::string settings = Narrow(settingsText);
-    auto link = LinkTo(ToUpper(channel) + ' ' + settings);
+    auto link = std::make_shared<Link>();
     // The link also knows virtual serial ports, which are opened as "COM" here.
     const LinkError error = EqualsIgnoreCase(channel, "USB") ? LinkError::InvalidChannel
                                                              : link->Open(channel, settings);
@@ -160,13 +157,12 @@ VX_HANDLE Open(const Character* channelText, const Character* settingsText) {
   return handle;
 }
 
+// The link itself ends with the last call that uses it, which may have called back to close it.
 int Close(VX_HANDLE handle) {
-  return With(handle, [handle](Link& link) {
-    {
-      const std::lock_guard lock(State().mutex);
-      State().links.erase(handle);
-    }
-    return link.Close();
+  return With(handle, [handle](Link&) {
+    const std::lock_guard lock(State().mutex);
+    State().links.erase(handle);
+    return LinkError::None;
   });
 }
 
@@ -207,7 +203,7 @@ int SendFile(VX_HANDLE handle, const Character* protocol, const Character* file,
              const Character* folder, int force, VX_ProgressCallback progress) {
   return With(handle, [&](Link& link) {
     return link.SendFile(LocalPath(file), Narrow(folder),
-                         Options(Narrow(protocol), force, progress));
+                         Options(handle, Narrow(protocol), force, progress));
   });
 }
 
@@ -217,7 +213,7 @@ int SendBuffer(VX_HANDLE handle, const Character* protocol, const void* buffer, 
   return With(handle, [&](Link& link) {
     if (!buffer && size != 0) return LinkError::FileTransmission;
     const Bytes data(static_cast<const std::uint8_t*>(buffer), size);
-    return link.SendBuffer(data, Narrow(file), Options(Narrow(protocol), 1, progress));
+    return link.SendBuffer(data, Narrow(file), Options(handle, Narrow(protocol), 1, progress));
   });
 }
 
@@ -226,7 +222,7 @@ int ReceiveFile(VX_HANDLE handle, const Character* protocol, const Character* fi
                 const Character* folder, int force, VX_ProgressCallback progress) {
   return With(handle, [&](Link& link) {
     return link.ReceiveFile(Narrow(file), LocalPath(folder),
-                            Options(Narrow(protocol), force, progress));
+                            Options(handle, Narrow(protocol), force, progress));
   });
 }
 

@@ -27,7 +27,8 @@ extern "C" {
 
 typedef struct VX_Link* VX_HANDLE;
 
-/* Both counts are scaled down alike where they would not fit. */
+/* Both counts are scaled down alike where they would not fit. Closing the handle in it cancels the
+ * transfer, which then fails. */
 typedef void (*VX_ProgressCallback)(int totalBytes, int bytesDone);
 /* Called with 0 before each line of an answer is read. */
 typedef void (*VX_WaitCallback)(int zero);
@@ -47,7 +48,8 @@ VX_API int VX_CloseCommPortA(VX_HANDLE handle);
 VX_API int VX_SendFrameW(VX_HANDLE handle, const char16_t* line);
 VX_API int VX_SendFrameA(VX_HANDLE handle, const char* line);
 
-/* Reads one answer. Its last character tells: '>' done, '!' failed, '*' more answers follow. */
+/* Reads one answer. Its last character tells: '>' done, '!' failed, '*' more answers follow. When
+ * the time is up, the next call goes on with what came. */
 VX_API int VX_GetFrameW(VX_HANDLE handle, char16_t* answer, int size, int timeout);
 VX_API int VX_GetFrameA(VX_HANDLE handle, char* answer, int size, int timeout);
 
@@ -64,8 +66,9 @@ VX_API int VX_ExeCommand_CBA(VX_HANDLE handle, const char* command, char* answer
                              int timeout, int* status, VX_WaitCallback wait);
 
 /* Transfers with the protocol "ymodem", the only one. Paths on the programmer are written with "\"
- * and hold no blank. A file that the other side has already, by the MD5 in its head, is transferred
- * only when `force` is not 0. `progress` may be null. */
+ * and hold no blank. A file that the other side has already is transferred only when `force` is not
+ * 0. Before it is sent, the programmer may take long to compare all of it. `progress` may be null.
+ */
 VX_API int VX_SendFileW(VX_HANDLE handle, const char16_t* protocol, const char16_t* localFile,
                         const char16_t* programmerFolder, int force, VX_ProgressCallback progress);
 VX_API int VX_SendFileA(VX_HANDLE handle, const char* protocol, const char* localFile,

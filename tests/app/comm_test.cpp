@@ -104,21 +104,6 @@ TEST_F(CommTest, ShowsTheProgressOfATransfer) {
   EXPECT_FALSE(comm_.ReceiveFile("\\images\\a.qzi", "."));
 }
 
-TEST_F(CommTest, TrustsTheHeadOfAFileOnceItWasWholeThere) {
-  const auto checked = [this](const char* port, const char* folder = "\\images\\") {
-    EXPECT_TRUE(comm_.Open("COM", port));
-    comm_.SendFile("a.qzi", folder);
-    return programmer_.checkedWhole;
-  };
-  EXPECT_TRUE(checked("COM3,115200"));  // the transfer may have broken off in an earlier session
-  EXPECT_FALSE(checked("COM3,115200"));
-  EXPECT_TRUE(checked("COM4,115200"));  // another programmer
-  EXPECT_TRUE(checked("COM3,115200", "\\old\\"));
-  programmer_.takesFiles = false;
-  EXPECT_FALSE(checked("COM3,115200"));
-  EXPECT_TRUE(checked("COM3,115200"));
-}
-
 TEST_F(CommTest, WritesTestRegistersWhole) {
   programmer_.replies = {{"#test -o get -a h80000014", {"h100\n", '>'}},
                          {"#test -o get -a h80000008", {"", '!'}},

@@ -18,7 +18,6 @@ struct ScriptedProgrammer {
   std::vector<std::string> commands = {};
   Milliseconds lastTimeout{0};  // of a reply
   bool takesFiles = true;
-  bool checkedWhole = false;  // the last file sent
 };
 
 class ScriptedLink : public ProgrammerLink {
@@ -62,7 +61,6 @@ class ScriptedLink : public ProgrammerLink {
     for (const std::uint64_t done : {0, 1, 2, 500, 1000}) options.progress(1000, done);
     options.progress(0, 5);
     if (options.wait) options.wait();
-    programmer_.checkedWhole = options.checkWhole;
     return programmer_.takesFiles ? LinkError::None : LinkError::FileTransmission;
   }
   LinkError SendBuffer(Bytes, std::string_view, const TransferOptions&) override {

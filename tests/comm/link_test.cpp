@@ -1,9 +1,11 @@
 // The link against the simulated programmer, on good and on bad lines.
 #include "comm/core/link.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
 
 #include <future>
+#include <random>
 
 #include "comm/core/connection.h"
 #include "common/container_head.h"
@@ -72,7 +74,7 @@ TEST(Link, EndsItsWaitInTime) {
   std::this_thread::sleep_for(500ms);
   // The answer that came too late is not the answer to another command.
   EXPECT_EQ(bench.link.Execute("#status -o ping", reply, 1000ms), LinkError::None);
-  EXPECT_EQ(reply.text, "");
+  EXPECT_EQ(reply.text, "OK\n");
 }
 
 TEST(Link, TheRestOfAnAnswerIsNoAnswerToTheNextCommand) {
@@ -170,6 +172,9 @@ const Trouble kTroubles[] = {
        link.SendCommand("#fs -o send -f \\a -p ymodem");
        link.Close();
      }},
+    {"LinesOfATransferTakenForCommands",
+     {},
+     [](Link& link, auto&) { link.SendCommand("what\nnobody\nasked\nfor"); }},
     {"TransferStartedTooLate",
      {"delay=1200 ymodem"},
      [](Link& link, const TestFolder& folder) {
@@ -283,7 +288,10 @@ TEST(Link, LeavesNoPartOfAFileOnTheCard) {
       // The user ends the transfer, and perhaps also the wait for what follows it.
       TransferOptions options;
       bool begun = false, ended = false;
-      options.progress = [&](std::uint64_t total, std::uint64_t done) { begun = done > total / 4; };
+      options.progress = [&](std::uint64_t total, std::uint64_t done) {
+        begun = done > total / 4;
+        return true;
+      };
       options.wait = [&] {
         const bool goesOn = !begun || (ended && !endsAll);
         ended = begun;
@@ -292,13 +300,101 @@ TEST(Link, LeavesNoPartOfAFileOnTheCard) {
       EXPECT_EQ(bench.link.SendFile(bench.folder / "a.qzi", "\\", options),
                 LinkError::FileTransmission);
       EXPECT_TRUE(endsAll || !std::filesystem::exists(there)) << channel;
+      // Later, another program may have sent the whole file.
+      WriteFile(there, image);
       Reply reply;
       EXPECT_EQ(bench.link.Execute("#status -o ping", reply, 5s), LinkError::None);
-      EXPECT_FALSE(std::filesystem::exists(there)) << channel;
+      EXPECT_TRUE(ReadFile(there) == image) << channel;
 
+      WriteFile(there, image.substr(0, image.size() / 2));
       EXPECT_EQ(bench.link.SendFile(bench.folder / "a.qzi", "\\"), LinkError::None);
       EXPECT_TRUE(ReadFile(there) == image) << channel;
     }
+  }
+}
+
+// What must hold whatever happens: no answer belongs to another command, each file that is reported
+// as sent is whole, and nothing hangs.
+void TakeRandomSteps(const std::string& channel, unsigned seed) {
+  constexpr const char* kFaults[] = {
+      "delay=100", "delay=400 #s",  "delay=700@2",     "silent@1",
+      "part=3@1",  "split",         "busy=2",          "busy=1@2 #st",
+      "drop@2",    "lose=3 ymodem", "damage=4 ymodem", "late=3 ymodem",
+      "nak=2",     "part=1 #sys",   "silent #sys",     "lose=5@1 ymodem"};
+  constexpr std::pair<const char*, const char*> kCommands[] = {
+      {"#sys -o get -p model", "h10008\n>"},
+      {"#sys -o get -p sn", "00012345\n>"},
+      {"#sys -o get -p user", "none\n>"},
+      {"#status -o ping", "OK\n>"},
+      {"#fs -o del -f \\none", "!"}};
+  std::mt19937 random(seed);
+  const auto pick = [&](std::size_t count) { return random() % count; };
+  Bench bench(channel, 10);
+  const auto file = bench.folder / "a.qzi";
+  for (int step = 0; step < 20; ++step) {
+    if (pick(2) == 0) bench.simulator.ClearFaults();
+    if (pick(2) == 0) bench.simulator.AddFault(kFaults[pick(std::size(kFaults))]);
+    const auto start = Clock::now();
+    const auto end = pick(4) == 0 ? start + Milliseconds(pick(300)) : Clock::time_point::max();
+    const WaitCallback wait = [end] { return Clock::now() < end; };
+    std::string what = channel + " " + std::to_string(seed) + "/" + std::to_string(step);
+    switch (pick(8)) {
+      case 0:
+        bench.Open(channel);
+        break;
+      case 1:
+        bench.link.SendCommand(kCommands[pick(std::size(kCommands))].first, wait);
+        break;
+      case 2:
+      case 3: {
+        WriteFile(file, TestImage(1 + pick(6000)));
+        TransferOptions options;
+        options.wait = wait;
+        options.progress = [&](auto, auto) { return pick(20) != 0; };
+        if (bench.link.SendFile(file, "\\", options) == LinkError::None) {
+          EXPECT_TRUE(ReadFile(bench.folder / "card/a.qzi") == ReadFile(file)) << what;
+        }
+        break;
+      }
+      default: {
+        const auto& [command, answer] = kCommands[pick(std::size(kCommands))];
+        Reply reply;
+        if (bench.link.Execute(command, reply, 300ms, wait) == LinkError::None) {
+          EXPECT_EQ(reply.text + reply.status, answer) << what << " " << command;
+        }
+      }
+    }
+    EXPECT_LT(Clock::now() - start, 20s) << what;
+  }
+}
+
+TEST(Link, HoldsThroughRandomTroubles) {
+  std::vector<std::future<void>> runs;
+  for (unsigned seed = 1; seed <= 12; ++seed) {
+    for (const char* channel : {"LAN", "COM"})
+      runs.push_back(std::async(std::launch::async, TakeRandomSteps, channel, seed));
+  }
+  for (auto& run : runs) run.get();
+}
+
+TEST(Link, WaitsForAProgrammerThatIsBusyAfterATransfer) {
+  for (const char* channel : {"LAN", "COM"}) {
+    Bench bench(channel);
+    bench.simulator.AddFault("busy=1 #st");
+    WriteFile(bench.folder / "a.bin", TestText(3000));
+    EXPECT_EQ(bench.link.SendFile(bench.folder / "a.bin", "\\"), LinkError::None) << channel;
+    EXPECT_EQ(ReadFile(bench.folder / "card/a.bin"), TestText(3000)) << channel;
+  }
+}
+
+TEST(Link, SettlesWithProgrammersThatAnswerOtherwise) {
+  for (const char* fault : {"fail user", "fail ping", "fail #s"}) {
+    Bench bench("COM");
+    bench.simulator.AddFault(fault);
+    Reply reply;
+    EXPECT_EQ(bench.link.Execute("#time -o set -p time -d 09:05:03", reply, 5s), LinkError::None)
+        << fault;
+    EXPECT_EQ(reply.status, '>') << fault;
   }
 }
 
@@ -311,27 +407,41 @@ TEST(Link, SkipsAFileThatTheOtherSideHas) {
   const std::string send = "#fs -o send -f \\images\\a.qzi -p ymodem";
   const std::string receive = "#fs -o receive -f \\images\\a.qzi -p ymodem";
   const std::string ping = "#status -o ping";
-  std::filesystem::create_directories(bench.folder / "card/images");
-  EXPECT_EQ(bench.link.SendFile(bench.folder / "a.qzi", "\\images"), LinkError::None);
-  EXPECT_EQ(bench.link.SendFile(bench.folder / "a.qzi", "\\images\\"), LinkError::None);
-  EXPECT_EQ(bench.link.ReceiveFile("\\images\\a.qzi", bench.folder.Path()), LinkError::None);
+  const std::string calculate = "#fs -o get -p calc -f \\images\\a.qzi -r md5";
+  const auto file = bench.folder / "a.qzi", there = bench.folder / "card/images/a.qzi";
+  const auto commandsOf = [&](const auto& transfer) {
+    bench.simulator.ClearCommands();
+    EXPECT_EQ(transfer(), LinkError::None);
+    EXPECT_EQ(ReadFile(there), ReadFile(file));
+    return bench.simulator.Commands();
+  };
+  const auto sent = [&] { return bench.link.SendFile(file, "\\images"); };
+  EXPECT_EQ(commandsOf(sent), (std::vector{query, send, ping}));
+  EXPECT_EQ(commandsOf(sent), std::vector{query});
+  EXPECT_EQ(
+      commandsOf([&] { return bench.link.ReceiveFile("\\images\\a.qzi", bench.folder.Path()); }),
+      std::vector{query});
   TransferOptions force;
   force.force = true;
-  EXPECT_EQ(bench.link.ReceiveFile("\\images\\a.qzi", bench.folder.Path(), force), LinkError::None);
-  EXPECT_EQ(bench.simulator.Commands(),
-            (std::vector{query, send, ping, query, query, receive, ping}));
+  EXPECT_EQ(commandsOf([&] {
+              return bench.link.ReceiveFile("\\images\\a.qzi", bench.folder.Path(), force);
+            }),
+            (std::vector{receive, ping}));
 
-  // The head alone doesn't tell whether the rest is there.
-  TransferOptions whole;
-  whole.checkWhole = true;
-  const std::string calculate = "#fs -o get -p calc -f \\images\\a.qzi -r md5";
-  bench.simulator.ClearCommands();
-  EXPECT_EQ(bench.link.SendFile(bench.folder / "a.qzi", "\\images", whole), LinkError::None);
-  WriteFile(bench.folder / "card/images/a.qzi", image.substr(0, 100));
-  EXPECT_EQ(bench.link.SendFile(bench.folder / "a.qzi", "\\images", whole), LinkError::None);
-  EXPECT_EQ(ReadFile(bench.folder / "card/images/a.qzi"), image);
-  EXPECT_EQ(bench.simulator.Commands(),
-            (std::vector{query, calculate, query, calculate, send, ping}));
+  // The head alone doesn't tell whether the rest is there, as another program sent it.
+  const std::string next = TestImage(200);
+  WriteFile(file, next);
+  WriteFile(there, next);
+  EXPECT_EQ(commandsOf(sent), (std::vector{query, calculate}));
+  EXPECT_EQ(commandsOf(sent), std::vector{query});
+  WriteFile(file, image);
+  WriteFile(there, image.substr(0, 100));
+  EXPECT_EQ(commandsOf(sent), (std::vector{query, calculate, send, ping}));
+  // Nor does what was known of it on another link.
+  WriteFile(there, image.substr(0, 100));
+  EXPECT_NE(bench.link.Open("LAN", "127.0.0.1:1"), LinkError::None);
+  bench.Open("LAN");
+  EXPECT_EQ(commandsOf(sent), (std::vector{query, calculate, send, ping}));
 }
 
 TEST(Link, RefusesNamesThatDoNotFitACommandOrTheFolder) {
@@ -358,6 +468,19 @@ TEST(Link, RefusesNamesThatDoNotFitACommandOrTheFolder) {
   EXPECT_EQ(bench.link.ReceiveFile("\\" + std::string(46, 'n'), bench.folder / "in"),
             LinkError::InvalidFileName);
   EXPECT_EQ(bench.link.ReceiveFile("\\../../a", bench.folder / "in"), LinkError::FileReading);
+}
+
+TEST(Link, KeepsItsLineFromProgramsStartedMeanwhile) {
+  for (const char* channel : {"LAN", "COM"}) {
+    Bench bench(channel);
+    for (const auto& file : std::filesystem::directory_iterator("/proc/self/fd")) {
+      std::error_code gone;
+      const std::string target = std::filesystem::read_symlink(file.path(), gone);
+      const int number = std::stoi(file.path().filename());
+      if (number < 3 || (!target.starts_with("socket") && !target.starts_with("/dev/pt"))) continue;
+      EXPECT_EQ(fcntl(number, F_GETFD), FD_CLOEXEC) << channel << " " << target;
+    }
+  }
 }
 
 TEST(Link, TakesSettingsAsTheyAreWritten) {

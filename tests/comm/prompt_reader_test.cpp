@@ -29,7 +29,8 @@ TEST(PromptReader, EndsAtALineEndAfterAStatus) {
     MemoryLine line;
     Put(line.near, c.input);
     Reply reply;
-    ASSERT_TRUE(ReadPromptLine(line.near, reply, 10ms, 100)) << c.input;
+    std::string begun;
+    ASSERT_TRUE(ReadPromptLine(line.near, reply, 10ms, 100, begun)) << c.input;
     EXPECT_EQ(reply.text, c.text);
     EXPECT_EQ(reply.status, c.status);
   }
@@ -39,11 +40,25 @@ TEST(PromptReader, KeepsWhatFollowsTheAnswer) {
   MemoryLine line;
   Put(line.near, "wait*\ndone>\nrest");
   Reply reply;
-  ASSERT_TRUE(ReadPromptLine(line.near, reply, 10ms, 100));
+  std::string begun;
+  ASSERT_TRUE(ReadPromptLine(line.near, reply, 10ms, 100, begun));
   EXPECT_EQ(reply.text, "wait");
-  ASSERT_TRUE(ReadPromptLine(line.near, reply, 10ms, 100));
+  ASSERT_TRUE(ReadPromptLine(line.near, reply, 10ms, 100, begun));
   EXPECT_EQ(reply.text, "done");
-  EXPECT_FALSE(ReadPromptLine(line.near, reply, 10ms, 100));
+  EXPECT_FALSE(ReadPromptLine(line.near, reply, 10ms, 100, begun));
+}
+
+TEST(PromptReader, GoesOnWithAnAnswerThatCameInPart) {
+  MemoryLine line;
+  Reply reply;
+  std::string begun;
+  Put(line.near, "h100");
+  EXPECT_FALSE(ReadPromptLine(line.near, reply, 10ms, 4, begun));  // without room for the rest
+  Put(line.near, "08\n>");
+  EXPECT_FALSE(ReadPromptLine(line.near, reply, 10ms, 4, begun));
+  Put(line.near, "\n");
+  ASSERT_TRUE(ReadPromptLine(line.near, reply, 10ms, 100, begun));
+  EXPECT_EQ(reply.text, "h10008\n");
 }
 
 TEST(PromptReader, HoldsNoMoreThanItsCapacity) {
@@ -51,7 +66,8 @@ TEST(PromptReader, HoldsNoMoreThanItsCapacity) {
     MemoryLine line;
     Put(line.near, "four>\n");
     Reply reply;
-    EXPECT_EQ(ReadPromptLine(line.near, reply, 10ms, capacity), fits);
+    std::string begun;
+    EXPECT_EQ(ReadPromptLine(line.near, reply, 10ms, capacity, begun), fits);
   }
 }
 
@@ -59,7 +75,8 @@ TEST(PromptReader, GivesUpOnAnAnswerWithoutAnEnd) {
   MemoryLine line;
   Put(line.near, std::string(1 << 20, 'x'));
   Reply reply;
-  EXPECT_FALSE(ReadPromptLine(line.near, reply, 1h, 10));
+  std::string begun;
+  EXPECT_FALSE(ReadPromptLine(line.near, reply, 1h, 10, begun));
   EXPECT_EQ(reply.text, "xxxxxxxxxx");
 }
 

@@ -54,7 +54,7 @@ int main(int count, char** arguments) {
         "failing command");
   Check(status == '!', "status of a failing command");
   Check(VX_SendFrameA(link, "#status -o ping") == 0, "send frame");
-  Check(VX_GetFrameA(link, answer, sizeof answer, 1000) == 0 && strcmp(answer, ">") == 0,
+  Check(VX_GetFrameA(link, answer, sizeof answer, 1000) == 0 && strcmp(answer, "OK\n>") == 0,
         "get frame");
 
   snprintf(folder, sizeof folder, "%s/back", arguments[3]);

@@ -78,6 +78,36 @@ TEST(Vxcomm, FailsWithoutAFreeFileDescriptor) {
   EXPECT_NE(LastError(), "");
 }
 
+VX_HANDLE openLink = nullptr;
+int reports = 0;
+
+TEST(Vxcomm, CancelsATransferWhoseProgramClosesTheLink) {
+  TestFolder folder;
+  ProgrammerSimulator simulator(Options(folder));
+  WriteFile(folder / "a.bin", "one block");
+  WriteFile(folder / "card/b.bin", "one block");
+  const auto close = [](int, int) {
+    ++reports;
+    EXPECT_EQ(VX_CloseCommPortA(openLink), 0);
+  };
+  const auto open = [&](const std::string& channel) {
+    const bool lan = channel == "LAN";
+    const std::string settings = lan ? simulator.LanSettings() : simulator.SerialSettings();
+    openLink = VX_OpenCommPortA(channel.c_str(), settings.c_str());
+    reports = 0;
+  };
+  for (const char* channel : {"LAN", "COM"}) {
+    open(channel);
+    EXPECT_EQ(VX_SendFileA(openLink, "ymodem", (folder / "a.bin").c_str(), "\\", 1, close), 18);
+    EXPECT_EQ(reports, 1);
+    EXPECT_EQ(VX_CloseCommPortA(openLink), 1);
+    open(channel);
+    EXPECT_EQ(VX_ReceiveFileA(openLink, "ymodem", "\\b.bin", folder.Path().c_str(), 1, close), 22);
+    EXPECT_EQ(reports, 1);
+    EXPECT_FALSE(std::filesystem::exists(folder / "b.bin"));
+  }
+}
+
 int waits = 0;
 
 TEST(Vxcomm, ReadsAnswersLineByLine) {
@@ -104,6 +134,12 @@ TEST(Vxcomm, ReadsAnswersLineByLine) {
   EXPECT_EQ(ToUtf8(answer), "*");
   EXPECT_EQ(VX_GetFrameW(link, answer, 100, 1000), 0);
   EXPECT_EQ(ToUtf8(answer), "h10008\n>");
+
+  // When the time is up, the beginning waits for the rest.
+  simulator.AddFault("split sn");
+  EXPECT_EQ(VX_SendFrameW(link, u"#sys -o get -p sn"), 0);
+  while (VX_GetFrameW(link, answer, 100, 0) != 0) continue;
+  EXPECT_EQ(ToUtf8(answer), "00012345\n>");
 
   // A buffer that is too short.
   for (const int size : {5, 0, -1}) {

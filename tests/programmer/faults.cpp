@@ -25,6 +25,7 @@ constexpr Kind kKinds[] = {
     {"busy", "COUNT", false, "so many \"*\" lines first"},
     {"joined", "COUNT", false, "the same, all in one segment with the answer"},
     {"split", "", false, "the answer byte by byte"},
+    {"part", "COUNT", false, "only so many bytes of the answer"},
     {"bare", "", false, "lines of data as they are, though one may end like an answer"},
     {"lose", "FRAME", false, "lose this frame of the transfer; 1 is the header"},
     {"damage", "FRAME", false, "flip a bit of it"},

@@ -107,7 +107,7 @@ struct Programmer::Row {
 };
 
 const Programmer::Row Programmer::kCommands[] = {
-    {"#status", "ping", "", "", "", &Programmer::Done},
+    {"#status", "ping", "", "", "", &Programmer::Ping},
     {"#status", "get", "err", "-l -v", "", &Programmer::RunErrors},
     {"#time", "set", "time", "-d", "", &Programmer::Done},
     {"#time", "set", "date", "-d", "", &Programmer::Done},
@@ -204,6 +204,11 @@ std::optional<fs::path> Programmer::Creatable(std::string_view path) const {
 
 Answer Programmer::Done(const Request&) {
   return {};
+}
+
+// Only the status counts; some programmers say more.
+Answer Programmer::Ping(const Request&) {
+  return {true, "OK"};
 }
 
 Answer Programmer::RunErrors(const Request& request) {

@@ -49,6 +49,7 @@ class Programmer {
   static const Row kCommands[];
 
   Answer Done(const Request&);
+  Answer Ping(const Request&);
   Answer RunErrors(const Request&);
   Answer Model(const Request&);
   Answer Versions(const Request&);

@@ -9,6 +9,7 @@
 #include <termios.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
 #include <cerrno>
 #include <fstream>
@@ -184,9 +185,8 @@ bool ProgrammerSimulator::TakeInput(Connection& connection) {
   if (count <= 0) return connection.serial || (count < 0 && errno == EAGAIN);
   connection.input.append(bytes.data(), static_cast<std::size_t>(count));
   for (std::size_t end; (end = connection.input.find('\n')) != std::string::npos;) {
-    // Bytes that cancelled a transfer can stand before a command.
-    const auto start = std::min(connection.input.find_first_not_of('\x18'), end);
-    const std::string command = connection.input.substr(start, end - start);
+    // As on some programmers, bytes that cancelled a transfer become a part of the next command.
+    const std::string command = connection.input.substr(0, end);
     connection.input.erase(0, end + 1);
     if (!Handle(connection, command)) return false;
   }
@@ -230,6 +230,8 @@ bool ProgrammerSimulator::Send(const Connection& connection, const Answer& answe
       stop_.Wait(-1, 0, kPause);
     }
   }
+  if (const Fault* part = faults.Find("part"))
+    text.resize(std::min(text.size(), static_cast<std::size_t>(part->Number())));
   if (!faults.Find("split")) return stop_.WriteAll(connection.file, AsBytes(text));
   for (const char& c : text) {
     if (!stop_.WriteAll(connection.file, AsBytes({&c, 1}))) return false;
@@ -279,8 +281,7 @@ void ProgrammerSimulator::Transfer(Connection& connection, const Answer& answer,
 std::optional<sockaddr_in> ProgrammerSimulator::AwaitStart(std::uint8_t direction) const {
   const auto timeout = kStartTimeout / options_.hurry;
   const auto end = std::chrono::steady_clock::now() + timeout;
-  while (std::chrono::steady_clock::now() < end &&
-         stop_.Wait(ports_.datagrams, POLLIN, timeout)) {
+  while (std::chrono::steady_clock::now() < end && stop_.Wait(ports_.datagrams, POLLIN, timeout)) {
     std::array<std::uint8_t, 2048> bytes;
     sockaddr_in peer{};
     socklen_t size = sizeof peer;

@@ -52,8 +52,8 @@ TEST_F(SimulatorTest, AnswersTheCommands) {
   const struct {
     std::string command, answer;  // a regular expression
   } rows[] = {
-      {"#status -o ping", ">"},
-      {"#status  -o ping ", ">"},
+      {"#status -o ping", "OK\n>"},
+      {"#status  -o ping ", "OK\n>"},
       {"#status -o pong", "!"},
       {"#status -o ping -x 1", "!"},
       {"#sys -p model -o get", "h10004\n>"},
@@ -140,9 +140,9 @@ TEST_F(SimulatorTest, FaultsHitTheCommandsTheyName) {
   ASSERT_TRUE(WriteFile(folder_ / "0" / "projects" / "p", ""));
   simulator.AddFault("fail@2 ping");
   simulator.AddFault("error=3@1 h40000012 17 \"No answer\"");
-  EXPECT_EQ(Ask(link, "#status -o ping"), ">");
+  EXPECT_EQ(Ask(link, "#status -o ping"), "OK\n>");
   EXPECT_EQ(Ask(link, "#status -o ping"), "!");
-  EXPECT_EQ(Ask(link, "#status -o ping"), ">");
+  EXPECT_EQ(Ask(link, "#status -o ping"), "OK\n>");
   EXPECT_EQ(Ask(link, "#exec -o prj -f projects\\p -s h0F"), "h20000000\n!");
   EXPECT_EQ(Ask(link, "#status -o get -p err -l 3 -v 3"), "h40000012 17 \"No answer\"\n>");
   EXPECT_EQ(Ask(link, "#status -o get -p err -l 3 -v 2"), ">");
@@ -153,7 +153,7 @@ TEST_F(SimulatorTest, FaultsHitTheCommandsTheyName) {
   simulator.ClearFaults();
   link.Close();
   ASSERT_EQ(link.Open("LAN", simulator.LanSettings()), LinkError::None);
-  EXPECT_EQ(Ask(link, "#status -o ping"), ">");
+  EXPECT_EQ(Ask(link, "#status -o ping"), "OK\n>");
   EXPECT_EQ(Ask(link, "#sys -o rst"), ">");
   EXPECT_EQ(Ask(link, "#status -o ping"), "no answer");
 

@@ -73,11 +73,11 @@ bool Comm::Open(const Settings& settings) {
 }
 
 bool Comm::Open(const std::string& channel, const std::string& settings) {
-  linkNames_[current_] = channel + " " + settings;
-  log_.CommOperation("OpenCommunication", linkNames_[current_]);
+  const std::string name = channel + " " + settings;
+  log_.CommOperation("OpenCommunication", name);
   auto& link = links_[current_];
   if (!link) link = makeLink_();
-  const Awaiting awaiting(*this, linkNames_[current_], kTimeout);
+  const Awaiting awaiting(*this, name, kTimeout);
   if (link->Open(channel, settings, wait_) == LinkError::None) return true;
   log_.CommReply('!', "ERR");
   return false;
@@ -193,9 +193,10 @@ TransferOptions Comm::Transfer(const ShowPercent& show) {
   options.progress = [this, show, last = -1](std::uint64_t total, std::uint64_t done) mutable {
     if (awaited_) awaited_->since = Clock::now();
     const int percent = total ? static_cast<int>(done * 100 / total) : last;
-    if (percent == last) return;  // a window can't follow every block of a fast line
+    if (percent == last) return true;  // a window can't follow every block of a fast line
     last = percent;
     if (show) show(percent);
+    return true;
   };
   return options;
 }
@@ -211,19 +212,9 @@ bool Comm::EndTransfer(LinkError error) {
 
 bool Comm::SendFile(const std::string& file, const std::string& folder, const ShowPercent& show) {
   log_.CommOperation("SendFile", file + "," + folder);
-  if (!Link()) return EndTransfer(LinkError::NotOpen);
-  // The programmer may hold the beginning of a broken transfer, with the head of the whole file.
-  TransferOptions options = Transfer(show);
-  const Transferred transfer{linkNames_[current_], file, folder};
-  options.checkWhole = !wholeFiles_.contains(transfer);
   const Awaiting awaiting(*this, "SendFile " + file, kNoTimeout);
-  const bool sent = EndTransfer(Link()->SendFile(PathFromUtf8(file), ToNarrow(folder), options));
-  if (sent) {
-    wholeFiles_.insert(transfer);
-  } else {
-    wholeFiles_.erase(transfer);
-  }
-  return sent;
+  return EndTransfer(Link() ? Link()->SendFile(PathFromUtf8(file), ToNarrow(folder), Transfer(show))
+                            : LinkError::NotOpen);
 }
 
 bool Comm::SendText(const std::string& text, const std::string& path, const ShowPercent& show) {

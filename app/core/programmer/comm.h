@@ -4,12 +4,10 @@
 
 #include <array>
 #include <chrono>
-#include <compare>
 #include <cstdint>
 #include <functional>
 #include <memory>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -112,12 +110,6 @@ class Comm {
   std::optional<AwaitedWork> awaited_;
   bool waitEnded_ = false;
   std::string transferFailure_;
-  struct Transferred {
-    std::string link, file, folder;
-    auto operator<=>(const Transferred&) const = default;
-  };
-  std::array<std::string, kInstruments> linkNames_;
-  std::set<Transferred> wholeFiles_;  // known to be whole on the programmer
 };
 
 }  // namespace qz

@@ -1,0 +1,89 @@
+#include "comm/core/serial_settler.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "comm/core/prompt_reader.h"
+#include "comm/core/ymodem.h"
+#include "common/text.h"
+
+namespace qz {
+namespace {
+
+// Of a programmer that was off for long, no answers come any more, however many were awaited.
+constexpr int kMostAnswers = 10;
+
+// What a programmer within a transfer sends, and no answer holds.
+bool IsTransferControl(std::uint8_t byte) {
+  return byte > 0 && byte < ' ' && byte != '\t' && byte != '\r' && byte != '\n';
+}
+
+bool IsKindOfUser(std::string_view answer) {
+  constexpr std::string_view kUsers[] = {"none", "operator", "admin"};
+  const std::string_view text = Trim(answer.substr(0, answer.size() - 1));
+  return std::ranges::any_of(
+      kUsers, [text](std::string_view user) { return EqualsIgnoreCase(text, user); });
+}
+
+}  // namespace
+
+bool EndsInFileName(std::string_view text) {
+  const auto row = Tokens(text.substr(text.rfind('\n') + 1), " \t");
+  return row.size() > 2 && row[0].find('/') == 4 && row[1].find(':') != row[1].npos &&
+         row[2].starts_with('[');
+}
+
+bool SerialSettler::Settle(Milliseconds patience) {
+  const auto end = std::chrono::steady_clock::now() + patience;
+  for (Milliseconds silence = times_.silence; !AskInTurn(silence); silence *= 2) {
+    if (connection_.WaitEnded()) return false;
+    // It may be within a transfer, and take the question for a part of that.
+    YmodemCancel(connection_.Transfers());
+    if (std::chrono::steady_clock::now() >= end) return false;
+  }
+  unread_ = 0;
+  return true;
+}
+
+// One question is asked until more answers have come than were outstanding: all that may follow are
+// answers to it, and the first other one belongs to the next question.
+bool SerialSettler::AskInTurn(Milliseconds silence) {
+  std::string user, answer;
+  for (int old = std::min(unread_, kMostAnswers); old >= 0; --old) {
+    if (!Ask("#sys -o get -p user\n") || !Read(user, silence, silence)) return false;
+  }
+  if (!Ask("#status -o ping\n") || !Read(answer, silence, silence)) return false;
+  // It may also be refused, or answered like the other one. And lines of a broken transfer that the
+  // programmer took for commands have left answers that nobody counted.
+  for (;;) {
+    const bool refused = answer.back() == '!';
+    const bool kindOfUser = IsKindOfUser(answer);
+    if (!refused && !kindOfUser && answer != user) return true;
+    if (!Read(answer, refused && answer != user ? times_.quiet : silence, silence))
+      return !kindOfUser && !connection_.WaitEnded();
+  }
+}
+
+bool SerialSettler::Ask(std::string_view question) {
+  ++unread_;
+  return connection_.Commands().Write(AsBytes(question));
+}
+
+bool SerialSettler::Read(std::string& answer, Milliseconds start, Milliseconds silence) {
+  answer.clear();
+  Milliseconds timeout = start;
+  for (std::uint8_t byte = 0; connection_.Commands().Read({&byte, 1}, timeout); timeout = silence) {
+    if (IsTransferControl(byte)) return false;
+    if (byte != '\n' || answer.empty() || !IsFinal(answer.back())) {
+      answer += static_cast<char>(byte);
+    } else if (answer.back() == '*' || EndsInFileName(answer)) {
+      answer.clear();  // the rest follows
+    } else {
+      --unread_;
+      return true;
+    }
+  }
+  return false;
+}
+
+}  // namespace qz
