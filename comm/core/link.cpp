@@ -39,17 +39,6 @@ class WaitScope {
   Connection& connection_;
 };
 
-// The first run of 32 hexadecimal digits.
-std::string FindMd5(const std::string& text) {
-  constexpr const char* kDigits = "0123456789abcdefABCDEF";
-  for (std::size_t start = 0; (start = text.find_first_of(kDigits, start)) != text.npos;) {
-    const std::size_t end = std::min(text.find_first_not_of(kDigits, start), text.size());
-    if (end - start >= 32) return text.substr(start, 32);
-    start = end;
-  }
-  return {};
-}
-
 bool Tells(const Reply& reply, const Md5Digest& md5) {
   return reply.status == '>' && EqualsIgnoreCase(FindMd5(reply.text), HexText(md5));
 }
@@ -68,6 +57,16 @@ std::optional<Md5Digest> Md5Of(std::istream& file, const WaitCallback& wait) {
 }
 
 }  // namespace
+
+std::string FindMd5(const std::string& text) {
+  constexpr const char* kDigits = "0123456789abcdefABCDEF";
+  for (std::size_t start = 0; (start = text.find_first_of(kDigits, start)) != text.npos;) {
+    const std::size_t end = std::min(text.find_first_not_of(kDigits, start), text.size());
+    if (end - start >= 32) return text.substr(start, 32);
+    start = end;
+  }
+  return {};
+}
 
 bool IsCommandValue(std::string_view text) {
   return !text.empty() && !HasControlCharacter(text) && text.find_first_of(" \"") == text.npos;

@@ -66,6 +66,9 @@ bool IsCreatable(std::string_view path);
 // Whether the programmer takes a file of that name, in UTF-8: there are 44 bytes for it.
 bool IsSendableName(std::string_view name);
 
+// The MD5 in an answer, its first run of 32 hexadecimal digits; else empty.
+std::string FindMd5(const std::string& text);
+
 // `name` in a folder of the programmer.
 std::string ProgrammerPath(std::string_view folder, std::string_view name);
 

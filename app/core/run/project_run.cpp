@@ -232,9 +232,11 @@ bool Run::UploadModule(const std::string& module) {
 // The programmer or its card may be another one since the last run, with an older project. Nothing
 // when it can't tell.
 std::optional<bool> Run::ProgrammerHasProject() {
-  const auto crc32 = instrument_.QueryNumber("#fs -o get -f " + path_ + " -p calc -r crc32");
-  if (!crc32) return std::nullopt;
-  return *crc32 == Crc32(AsBytes(text_));
+  std::string reply;
+  if (!instrument_.Execute("#fs -o get -f " + path_ + " -p calc -r md5", &reply)) return {};
+  const std::string md5 = FindMd5(reply);
+  if (md5.empty()) return {};
+  return EqualsIgnoreCase(md5, HexText(Md5::Of(AsBytes(text_))));
 }
 
 bool Run::UploadProject() {
