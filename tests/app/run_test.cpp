@@ -592,7 +592,7 @@ TEST_P(EditionTest, EveryCommandWorks) {
   if (channel == std::string("COM"))
     store.SetText("Data", "Comm Settings", simulator.SerialSettings());
   OpenProject();
-  const auto named = [&](const char* title) { return product + std::string(title); };
+  const auto named = [name = product](const char* title) { return name + std::string(title); };
   const std::map<CommandId, std::string> windows = {
       {CommandId::NewProject, "New Project Name"},
       {CommandId::OpenProject,

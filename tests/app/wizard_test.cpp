@@ -149,8 +149,8 @@ TEST_F(WizardTest, WithoutAnImageNothingIsProgrammedUntilItComesBack) {
     steps_.showings = {{1, removeImage},
                        {2, Press(WizardResult::Next)},
                        {3,
-                        [&](Project&) {
-                          EXPECT_THAT(chosen(), testing::Not(testing::Contains(command)));
+                        [&, name = command](Project&) {
+                          EXPECT_THAT(chosen(), testing::Not(testing::Contains(name)));
                           EXPECT_THAT(file(), testing::Not(HasSubstr("#prog -o cmd -c program")));
                           return WizardResult::Previous;
                         }},
