@@ -13,3 +13,14 @@ function(qz_add_test name)
   add_test(NAME ${name} COMMAND ${name})
   set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
 endfunction()
+
+# qz_add_c_client(<name> <folder> <libraries>)
+# A program in plain C from <name>.c, which knows only the public header in that folder.
+function(qz_add_c_client name folder)
+  add_executable(${name} ${name}.c)
+  set_target_properties(${name} PROPERTIES
+    C_STANDARD 11 COMPILE_OPTIONS "-Wall;-Wextra;-Wpedantic;-Werror"
+    RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
+  target_include_directories(${name} PRIVATE ${folder})
+  target_link_libraries(${name} PRIVATE ${ARGN})
+endfunction()

@@ -103,7 +103,7 @@ std::string DriverSession::AnswerMemoryQuery(std::string_view query,
   if (is("GET_MEM_AREA_CHECKSUM")) return group->checksum(device_);
   if (is("GET_MEM_AREA_DESCRIPTION")) {
     std::u16string text = ToUtf16(group->description(device_));
-    text.resize(std::min(text.size(), kDriverTextSize - 1));
+    text.resize(std::min<std::size_t>(text.size(), kDriverTextSize - 1));
     return ToUtf8(text);
   }
   return {};

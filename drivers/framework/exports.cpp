@@ -14,7 +14,6 @@ extern "C" const char qz_driver_name[], qz_device_database[], qz_device_database
 
 namespace {
 
-using qz::ProjectLineCallback;
 using qz::ToUtf8;
 using qz::driver::Control;
 using qz::driver::Driver;
@@ -127,7 +126,7 @@ QZ_EXPORT QZ_DRV_GetDeviceList(int index, char16_t* manufacturer, char16_t* devi
   return Guarded([&](Driver& driver) {
     const auto device = driver.DeviceAt(index);
     if (!device) return false;
-    using Record = qz::DeviceListRecord;
+    using Record = DeviceListRecord;
     qz::CopyToBuffer(device->manufacturer, manufacturer, std::size(Record().manufacturer));
     qz::CopyToBuffer(device->deviceCode, deviceCode, std::size(Record().deviceCode));
     qz::CopyToBuffer(device->library, library, std::size(Record().library));
@@ -192,7 +191,7 @@ QZ_EXPORT QZ_DRV_CONF_GetCaption(const char16_t* confName, char16_t* out) {
 
 QZ_EXPORT QZ_DRV_CONF_GetNotes(const char16_t* confName, char16_t* out) {
   return WithControl(confName, [&](const DriverSession& session, const Control& control) {
-    qz::CopyToBuffer(session.Say(control.notes), out, qz::kDriverNotesSize);
+    qz::CopyToBuffer(session.Say(control.notes), out, kDriverNotesSize);
   });
 }
 
@@ -253,7 +252,7 @@ QZ_EXPORT QZ_DRV_PROG_CMD_GetDeviceInfo(const char16_t* query, const char16_t* a
     std::string answer;
     const bool answered =
         driver.Session().AnswerQuery(ToUtf8(query), ToUtf8(argument), answer, driver.lastError);
-    qz::CopyToBuffer(answer, out, qz::kDriverAnswerSize);
+    qz::CopyToBuffer(answer, out, kDriverAnswerSize);
     return answered;
   });
 }

@@ -25,7 +25,7 @@ int ListDevices(const char* path) {
   const qz::DynamicLibrary library(qz::PathFromUtf8(path));
   const auto list = library.Find<decltype(QZ_DRV_GetDeviceList)>("QZ_DRV_GetDeviceList");
   if (list == nullptr) return 0;
-  qz::DeviceListRecord device;
+  DeviceListRecord device;
   int count = 0;
   while (list(count, device.manufacturer, device.deviceCode, device.reserved, device.library,
               device.deviceType)) {

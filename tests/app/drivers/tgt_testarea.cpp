@@ -61,7 +61,7 @@ extern "C" int QZ_DRV_PROG_CMD_GetDeviceInfo(const char16_t* query, const char16
   } else if (question == "GET_MEM_AREA_SECTOR_RANGE") {
     answer = name == "flash" ? "h4 h8000 h400 h00 h2 h9000 h1000 h00 " : "h1 h1000 h800 h00;";
     if (mode == "4") {  // as long as an answer can be
-      while (answer.size() + 20 < qz::kDriverAnswerSize) answer += "h1 h9000 h1000 h00 ";
+      while (answer.size() + 20 < kDriverAnswerSize) answer += "h1 h9000 h1000 h00 ";
     }
   } else if (question == "GET_MEM_AREA_SOURCE_ADDRESS") {
     answer = name == "ee" ? "h100000" : "";
@@ -81,6 +81,6 @@ extern "C" int QZ_DRV_PROG_CMD_GetDeviceInfo(const char16_t* query, const char16
     // As a driver whose answer was too long for its buffer.
     if (mode == "1") answer.resize(answer.size() / 2);
   }
-  qz::CopyToBuffer(answer, out, qz::kDriverAnswerSize);
+  qz::CopyToBuffer(answer, out, kDriverAnswerSize);
   return 1;
 }
