@@ -85,6 +85,19 @@ Lines ReadIntoFile(const std::string& file) {
           ("#data -o set -c out -t file -f \\images\\" + file).c_str()};
 }
 
+CommandLines SwitchOutput(bool toVolatile) {
+  return CommandLines([toVolatile](const CommandContext& context) {
+    if (context.state.volatileOutput == toVolatile) return true;
+    if (!context.emit(toVolatile ? kVolatileOut
+                                 : "#data -o set -c out -t file -f \\images\\dump.bin")) {
+      return false;
+    }
+    context.state.volatileOutput = toVolatile;
+    context.state.resultOffset = 0;
+    return true;
+  });
+}
+
 const MemoryStep kErase = {{"// Erases %s memory"}, "erase", NoSource};
 const MemoryStep kBlankCheck = {{"// Blank Check %s memory"}, "blankcheck", NoSource};
 const MemoryStep kProgram = {{"// Programs %s memory"}, "program", WithSource};
@@ -178,6 +191,13 @@ CommandRow EraseAllRow(const char* memory, Text caption, bool checked, const cha
   return {"ERASE_ALL",           1,      "erase", "all",
           kEraseGroup,           memory, checked, std::move(caption),
           EraseAllLines(comment)};
+}
+
+CommandRow DumpRow(std::string name, const MemoryStep& step, const CommandMemory& memory,
+                   Text caption, Condition when) {
+  CommandRow row = Row(std::move(name), step, memory, std::move(caption), false, std::move(when));
+  row.lines.insert(row.lines.begin(), SwitchOutput(false));
+  return row;
 }
 
 CommandRow RunRow(const char* memory, Lines lines) {

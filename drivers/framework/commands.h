@@ -4,6 +4,7 @@
 #include <concepts>
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,8 +18,9 @@ using LineSink = std::function<bool(const std::string&)>;
 
 // What a project's commands did so far.
 struct ProjectState {
-  bool powerIsOn = false;          // by PowerOn: the project's end then switches the supply off
-  bool volatileOutput = false;     // for drivers that switch the output only when it changes
+  bool powerIsOn = false;  // by PowerOn: the project's end then switches the supply off
+  // Set by SwitchOutput. Not known at first: the last run may have left it anywhere.
+  std::optional<bool> volatileOutput = {};
   std::uint32_t resultOffset = 0;  // for drivers that put results behind each other
 };
 
@@ -69,6 +71,9 @@ inline constexpr char kVolatileOut[] = "#data -o set -c out -t volatile";
 // For a read whose lines the host doesn't write: without a file of its own, its data would go where
 // the last read's went, over that read's data.
 Lines ReadIntoFile(const std::string& file);
+// Where the programmer puts what it reads from now on, when that changes: in its volatile memory or
+// in the dump file that several reads share, each at a place of its own.
+CommandLines SwitchOutput(bool toVolatile);
 
 // A memory that commands work on: {"flash", kFlash} or {"flash", OneRange(0, "flash_size")}.
 struct CommandMemory {
@@ -136,6 +141,9 @@ CommandRow ConnectTestRow(const char* memory, unsigned operations = kEveryGroup,
 CommandRow EraseAllRow(const char* memory, Text caption = "Unprotect and Erase FLASH memory",
                        bool checked = true,
                        const char* comment = "// Unprotect and Erase flash memory");
+// A read of a driver whose host doesn't write the lines: into the shared dump file.
+CommandRow DumpRow(std::string name, const MemoryStep& step, const CommandMemory& memory,
+                   Text caption, Condition when = {});
 CommandRow RunRow(const char* memory, Lines lines = {"// Run the user code", Command("run")});
 
 // Which rows the loaded device has. Without tables: every row whose `when` holds, in order.

@@ -113,16 +113,17 @@ class RoundTrip : public testing::TestWithParam<std::string> {
       std::string line;
     };
     std::map<std::string, std::vector<Result>> destinations;
-    // A driver that writes all lines itself may leave it at the programmer's own file.
-    std::string destination = project.areas.empty() ? "dump.bin" : "";
-    bool continued = false;  // a checksum that begins with the last result
+    std::string destination;  // none: where the last run left it
+    bool continued = false;   // a checksum that begins with the last result
     for (const std::string& line : WriteProjectScript(project, drivers_, "")) {
       if (line.starts_with("#data -o set -c in")) continued = line.ends_with("volatile");
       if (line.starts_with("#data -o set -c out")) {
         destination = line.ends_with("volatile") ? "volatile" : GetOptionValue(line, "-f").value();
       }
       if (!line.starts_with("#prog -o cmd -c read ")) continue;
-      ASSERT_NE(destination, "") << "goes where the last read went: " << line;
+      // A driver that writes all lines itself may leave it at the programmer's own file.
+      ASSERT_TRUE(!destination.empty() || project.areas.empty())
+          << "goes where the last read went: " << line;
       const auto number = [&](const char* option) {
         return ParseNumberText(GetOptionValue(line, option).value_or("0")).value();
       };
@@ -136,6 +137,8 @@ class RoundTrip : public testing::TestWithParam<std::string> {
       }
       results.push_back({start, end, line});
     }
+    EXPECT_TRUE(destination.empty() || !destinations.contains(""))
+        << "the next run's first read goes to " << destination;
   }
 
   void ChooseReads(const std::vector<std::string>& commands) {

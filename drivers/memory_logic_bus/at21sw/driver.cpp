@@ -43,10 +43,10 @@ DriverDefinition DefineDriver() {
       ConnectRow("flash"),
       Row("PROGRAM_EE", kPlainProgram, ee, "Program EEPROM memory", true),
       Row("VERIFY_EE_READ", kPlainVerify, ee, "Verify EEPROM memory (readout method)", true),
-      Row("READ_EE", kPlainRead, ee, "Read EEPROM memory"),
+      DumpRow("READ_EE", kPlainRead, ee, "Read EEPROM memory"),
       Row("PROGRAM_SEC", {{"// Programs Security Register"}, "program"}, userRegister, "Program Security register"),
       Row("VERIFY_SEC_READ", {{"// Verifies Security Register (readout method)"}, "verify -v read"}, userRegister, "Verify Security register"),
-      Row("READ_SEC", {{"// Reads back Security Register"}, "read"}, wholeRegister, "Read Security register"),
+      DumpRow("READ_SEC", {{"// Reads back Security Register"}, "read"}, wholeRegister, "Read Security register"),
       Row("READ_SN", {{"// Reads back Security Register to volatile memory", kVolatileOut}, "read"}, serialNumber, "Read Device Serial Number"),
   };
   // clang-format on

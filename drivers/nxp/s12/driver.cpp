@@ -161,15 +161,15 @@ std::vector<CommandRow> Commands() {
       Row("BLANKCHECK_FLASH", kPlainBlankCheck, flash, "Blank Check FLASH memory", true),
       Row("PROGRAM_FLASH", kPlainProgram, flash, "Program FLASH memory", true),
       Row("VERIFY_FLASH_READ", kPlainVerify, flash, "Verify FLASH memory (readout method)", true),
-      Row("READ_FLASH", kPlainRead, flash, "Read FLASH memory"),
+      DumpRow("READ_FLASH", kPlainRead, flash, "Read FLASH memory"),
       Row("ERASE_EE", {{"// Erases EEPROM memory"}, "erase", NoSource}, eeprom, "Erase EEPROM memory", false, kHasEeprom),
       Row("BLANKCHECK_EE", {{"// Blank Check EEPROM memory"}, "blankcheck", NoSource}, eeprom, "Blank Check EEPROM memory", true, kHasEeprom),
       Row("PROGRAM_EE", {{"// Programs EEPROM memory"}, "program"}, eeprom, "Program EEPROM memory", true, kHasEeprom),
       Row("VERIFY_EE_READ", {{"// Verifies EEPROM memory (readout method)"}, "verify -v read"}, eeprom, "Verify EEPROM memory (readout method)", true, kHasEeprom),
-      Row("READ_EE", {{"// Reads back EEPROM memory"}, "read"}, eeprom, "Read EEPROM memory", false, kHasEeprom),
+      DumpRow("READ_EE", {{"// Reads back EEPROM memory"}, "read"}, eeprom, "Read EEPROM memory", kHasEeprom),
       Row("PROGRAM_EEE", {{"// Programs Emulated EEPROM memory"}, "program"}, emulated, "Program Emulated EEPROM memory", true, kHasEmulatedEeprom),
       Row("VERIFY_EEE_READ", {{"// Verifies Emulated EEPROM memory (readout method)"}, "verify -v read"}, emulated, "Verify Emulated EEPROM memory (readout method)", true, kHasEmulatedEeprom),
-      Row("READ_EEE", {{"// Reads back Emulated EEPROM memory"}, "read"}, emulated, "Read Emulated EEPROM memory", false, kHasEmulatedEeprom),
+      DumpRow("READ_EEE", {{"// Reads back Emulated EEPROM memory"}, "read"}, emulated, "Read Emulated EEPROM memory", kHasEmulatedEeprom),
       Row("READ_FLASH_CHKS", readChecksum, flash, "Read FLASH memory (checksum method)"),
   };
   // clang-format on

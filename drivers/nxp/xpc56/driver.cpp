@@ -171,20 +171,6 @@ Lines On(const char* comment, const char* keyword, const Banks& banks, Source so
   return lines;
 }
 
-// Where the programmer puts what it reads from now on, one result behind the other.
-CommandLines SwitchOutput(bool toVolatile) {
-  return CommandLines([toVolatile](const CommandContext& context) {
-    if (context.state.volatileOutput == toVolatile) return true;
-    if (!context.emit(toVolatile ? kVolatileOut
-                                 : "#data -o set -c out -t file -f \\images\\dump.bin")) {
-      return false;
-    }
-    context.state.volatileOutput = toVolatile;
-    context.state.resultOffset = 0;
-    return true;
-  });
-}
-
 // All commands share the dump file, so each goes on behind the one before.
 Lines ReadBack(const char* comment, const Banks& banks) {
   return {comment, SwitchOutput(false), CommandLines([banks](const CommandContext& context) {

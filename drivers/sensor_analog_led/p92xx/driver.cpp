@@ -57,7 +57,7 @@ DriverDefinition DefineDriver() {
       Row("BLANKCHECK_FLASH", kPlainBlankCheck, flash, "Blank Check Flash memory"),
       Row("PROGRAM_FLASH", kPlainProgram, flash, "Program Flash memory", true),
       Row("VERIFY_FLASH_READ", kPlainVerify, flash, "Verify Flash memory (readout method)", true),
-      Row("READ_FLASH", {{"// Reads back memory (readout method)"}, "read"}, flash, "Read Flash memory (readout method)"),
+      DumpRow("READ_FLASH", {{"// Reads back memory (readout method)"}, "read"}, flash, "Read Flash memory (readout method)"),
       Row("READ_FLASH_CHKS", {{kVolatileComment, kVolatileOut, "// Reads back memory (checksum method)"}, "read -v chks", ZeroSource}, flash, "Read Flash memory (checksum method)"),
   };
   // clang-format on
