@@ -26,7 +26,9 @@ configured_place() {
 build() {
   local preset=$1
   shift
-  [[ -f build/$preset/build.ninja && $(configured_place "$preset") -ef build/$preset ]] ||
+  [[ -f build/$preset/build.ninja && $(configured_place "$preset") -ef build/$preset ]] || {
+    rm -f "build/$preset/build.ninja"  # else one broken off here builds the other place's programs
     cmake --fresh --preset "$preset" > /dev/null
+  }
   cmake --build --preset "$preset" ${1:+--target "$@"}
 }
