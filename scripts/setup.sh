@@ -24,11 +24,10 @@ configured_place() {
 
 # build PRESET [TARGET]...: everything without a target.
 build() {
-  local preset=$1
+  local preset=$1 place=build/$1
   shift
-  [[ -f build/$preset/build.ninja && $(configured_place "$preset") -ef build/$preset ]] || {
-    rm -f "build/$preset/build.ninja"  # else one broken off here builds the other place's programs
+  # Without these rules the last configuration was broken off.
+  [[ -f $place/CMakeFiles/rules.ninja && $(configured_place "$preset") -ef $place ]] ||
     cmake --fresh --preset "$preset" > /dev/null
-  }
   cmake --build --preset "$preset" ${1:+--target "$@"}
 }
