@@ -21,7 +21,7 @@ using namespace std::chrono_literals;
 
 constexpr char kPing[] = "#status -o ping";
 constexpr std::size_t kShortReply = 100;
-constexpr int kUnreadByOthers = 2;
+constexpr int kUnreadByOthers = 1;
 constexpr int kSlowestCard = 200;  // bytes of a checksum in a millisecond
 constexpr std::size_t kMaximumSentName = 44;
 constexpr std::size_t kMaximumReceivedName = 45;

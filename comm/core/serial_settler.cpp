@@ -1,7 +1,6 @@
 #include "comm/core/serial_settler.h"
 
 #include <algorithm>
-#include <chrono>
 
 #include "comm/core/prompt_reader.h"
 #include "comm/core/ymodem.h"
@@ -11,7 +10,8 @@ namespace qz {
 namespace {
 
 // Of a programmer that was off for long, no answers come any more, however many were awaited.
-constexpr int kMostAnswers = 10;
+constexpr int kMostAnswers = 100;
+constexpr int kLongestTurn = 10;  // silences; something else may talk on the line without end
 
 // What a programmer within a transfer sends, and no answer holds.
 bool IsTransferControl(std::uint8_t byte) {
@@ -34,33 +34,36 @@ bool EndsInFileName(std::string_view text) {
 }
 
 bool SerialSettler::Settle(Milliseconds patience) {
-  const auto end = std::chrono::steady_clock::now() + patience;
+  const auto end = Clock::now() + patience;
   for (Milliseconds silence = times_.silence; !AskInTurn(silence); silence *= 2) {
     if (connection_.WaitEnded()) return false;
     // It may be within a transfer, and take the question for a part of that.
     YmodemCancel(connection_.Transfers());
-    if (std::chrono::steady_clock::now() >= end) return false;
+    if (Clock::now() >= end) return false;
   }
   unread_ = 0;
   return true;
 }
 
 // One question is asked until more answers have come than were outstanding: all that may follow are
-// answers to it, and the first other one belongs to the next question.
+// answers to it, and the first other one belongs to the next question. It is asked once more than
+// that: bytes that cancelled a transfer may have spoilt the first.
 bool SerialSettler::AskInTurn(Milliseconds silence) {
+  end_ = Clock::now() + kLongestTurn * silence;
   std::string user, answer;
-  for (int old = std::min(unread_, kMostAnswers); old >= 0; --old) {
+  for (int left = std::min(unread_, kMostAnswers) + 2; left > 0; --left) {
     if (!Ask("#sys -o get -p user\n") || !Read(user, silence, silence)) return false;
   }
   if (!Ask("#status -o ping\n") || !Read(answer, silence, silence)) return false;
-  // It may also be refused, or answered like the other one. And lines of a broken transfer that the
-  // programmer took for commands have left answers that nobody counted.
+  // Only after a kind of user it is certain that no other answer comes from elsewhere: another
+  // program, or lines of a broken transfer that the programmer took for commands.
+  const bool known = IsKindOfUser(user);
   for (;;) {
-    const bool refused = answer.back() == '!';
     const bool kindOfUser = IsKindOfUser(answer);
-    if (!refused && !kindOfUser && answer != user) return true;
-    if (!Read(answer, refused && answer != user ? times_.quiet : silence, silence))
-      return !kindOfUser && !connection_.WaitEnded();
+    const bool other = !kindOfUser && answer != user;
+    if (known && other && answer.back() != '!') return true;
+    if (!Read(answer, other ? times_.quiet : silence, silence))
+      return !kindOfUser && !connection_.WaitEnded() && Clock::now() < end_;
   }
 }
 
@@ -73,7 +76,7 @@ bool SerialSettler::Read(std::string& answer, Milliseconds start, Milliseconds s
   answer.clear();
   Milliseconds timeout = start;
   for (std::uint8_t byte = 0; connection_.Commands().Read({&byte, 1}, timeout); timeout = silence) {
-    if (IsTransferControl(byte)) return false;
+    if (IsTransferControl(byte) || Clock::now() >= end_) return false;
     if (byte != '\n' || answer.empty() || !IsFinal(answer.back())) {
       answer += static_cast<char>(byte);
     } else if (answer.back() == '*' || EndsInFileName(answer)) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <string>
 #include <string_view>
 
@@ -29,6 +30,8 @@ class SerialSettler {
   bool Settle(Milliseconds patience);
 
  private:
+  using Clock = std::chrono::steady_clock;
+
   bool AskInTurn(Milliseconds silence);
   bool Ask(std::string_view question);
   // One whole answer with its status, which begins before `start` has passed.
@@ -37,6 +40,7 @@ class SerialSettler {
   Connection& connection_;
   int& unread_;
   const SettleTimes times_;
+  Clock::time_point end_;
 };
 
 }  // namespace qz

@@ -160,6 +160,12 @@ const Trouble kTroubles[] = {
     {"SlowAfterAnOldAnswer",  // which must not pass for that of the ping
      {"delay=400@2 ping"},
      [](Link& link, auto&) { link.SendCommand("#sys -o get -p sn"); }},
+    {"ManyAnswersNotRead",
+     {"delay=5 -p"},
+     [](Link& link, auto&) {
+       for (int i = 0; i < 20; ++i)
+         link.SendCommand(i % 2 ? "#sys -o get -p sn" : "#sys -o get -p ip");
+     }},
     {"LeftDuringACommand",
      {"delay=700 sn"},
      [](Link& link, auto&) {
@@ -395,6 +401,39 @@ TEST(Link, SettlesWithProgrammersThatAnswerOtherwise) {
     EXPECT_EQ(bench.link.Execute("#time -o set -p time -d 09:05:03", reply, 5s), LinkError::None)
         << fault;
     EXPECT_EQ(reply.status, '>') << fault;
+  }
+}
+
+// Something else at a serial port, which sends the same until a transfer is cancelled.
+class Talker final : public Connection, public ByteChannel {
+ public:
+  explicit Talker(std::string_view text) : text_(text) {}
+  ByteChannel& Commands() override { return *this; }
+  ByteChannel& Transfers() override { return *this; }
+  bool HasDatagrams() const override { return false; }
+  void SetWait(const WaitCallback&) override {}
+  bool WaitEnded() const override { return false; }
+  bool Write(Bytes bytes) override {
+    talks_ = bytes.size() > 1;
+    return true;
+  }
+  bool Read(std::span<std::uint8_t> bytes, Milliseconds) override {
+    for (auto& byte : bytes) byte = static_cast<std::uint8_t>(text_[next_++ % text_.size()]);
+    return talks_;
+  }
+  void DiscardInput() override {}
+
+ private:
+  const std::string_view text_;
+  std::size_t next_ = 0;
+  bool talks_ = true;
+};
+
+TEST(Link, GivesUpOnALineThatNeverRests) {
+  for (const char* text : {"x", "*\n", "OK>\n"}) {
+    Talker talker(text);
+    int unread = 0;
+    EXPECT_FALSE(SerialSettler(talker, unread, {10ms, 1ms}).Settle(0ms)) << text;
   }
 }
 
