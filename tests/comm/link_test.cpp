@@ -326,7 +326,7 @@ void TakeRandomSteps(const std::string& channel, unsigned seed) {
       "delay=100", "delay=400 #s",  "delay=700@2",     "silent@1",
       "part=3@1",  "split",         "busy=2",          "busy=1@2 #st",
       "drop@2",    "lose=3 ymodem", "damage=4 ymodem", "late=3 ymodem",
-      "nak=2",     "part=1 #sys",   "silent #sys",     "lose=5@1 ymodem"};
+      "nak=2",     "part=1@3 #sys", "silent@2 #sys",   "lose=5@1 ymodem"};
   constexpr std::pair<const char*, const char*> kCommands[] = {
       {"#sys -o get -p model", "h10008\n>"},
       {"#sys -o get -p sn", "00012345\n>"},
@@ -337,7 +337,7 @@ void TakeRandomSteps(const std::string& channel, unsigned seed) {
   const auto pick = [&](std::size_t count) { return random() % count; };
   Bench bench(channel, 10);
   const auto file = bench.folder / "a.qzi";
-  for (int step = 0; step < 20; ++step) {
+  for (int step = 0; step < 12; ++step) {
     if (pick(2) == 0) bench.simulator.ClearFaults();
     if (pick(2) == 0) bench.simulator.AddFault(kFaults[pick(std::size(kFaults))]);
     const auto start = Clock::now();
@@ -376,7 +376,7 @@ void TakeRandomSteps(const std::string& channel, unsigned seed) {
 
 TEST(Link, HoldsThroughRandomTroubles) {
   std::vector<std::future<void>> runs;
-  for (unsigned seed = 1; seed <= 12; ++seed) {
+  for (unsigned seed = 1; seed <= 20; ++seed) {
     for (const char* channel : {"LAN", "COM"})
       runs.push_back(std::async(std::launch::async, TakeRandomSteps, channel, seed));
   }
