@@ -82,7 +82,7 @@ bool SerialSettler::Read(std::string& answer, Milliseconds start, Milliseconds s
     } else if (answer.back() == '*' || EndsInFileName(answer)) {
       answer.clear();  // the rest follows
     } else {
-      --unread_;
+      if (unread_ > 0) --unread_;  // others' answers come uncounted
       return true;
     }
   }
