@@ -18,10 +18,12 @@ bool HasPrefix(std::string_view text) {
   return text.starts_with("0x") || text.starts_with("0X");
 }
 
-// Behind a number: the end of its word, which a ";" may close, or a comment.
+// Behind a number: the end of its word or a comment. A digit after the sign that begins a comment
+// may rather be a further value.
 bool EndsNumber(std::string_view text) {
-  if (text.starts_with(';')) text.remove_prefix(1);
-  return text.empty() || text[0] == ' ' || text[0] == '\t' || text.starts_with("//");
+  if (text.empty() || text[0] == ' ' || text[0] == '\t' || text.starts_with("//")) return true;
+  const bool isComment = text[0] == ';' || text[0] == ',' || text[0] == '#';
+  return isComment && (text.size() == 1 || HexDigit(text[1]) >= 10);
 }
 
 enum class End { OfWord, Anywhere };

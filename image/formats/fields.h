@@ -10,7 +10,7 @@
 
 namespace qz {
 
-// The first word of `text` as a number, which a ";" or a comment may follow; nothing when it is
+// The first word of `text` as a number, which a comment may follow; nothing when it is
 // none, or only in part: the value would be a wrong one. A number far beyond 32 bits stays one,
 // with the wrong value.
 std::optional<std::uint64_t> HexNumber(std::string_view text);     // also after "0x"

@@ -197,7 +197,9 @@ class JedecReader {
 
   bool ReadDefault() {
     const std::string_view value = Trim(fields_.Line());
-    if (BeginsWord(value)) return true;  // a remark: it must not cover the fuses
+    if (BeginsWord(value)) return true;          // a remark: it must not cover the fuses
+    if (rowEnd_ > 0) return file_.FailRecord();  // nor may a default that comes too late
+    if (value.starts_with('0')) unprogrammed_ = 0;
     if (value.starts_with('1')) unprogrammed_ = byteForEachFuse_ ? 1 : 0xFF;
     return file_.ItemAppendFill(0, unprogrammed_, mapSize_);
   }

@@ -133,13 +133,15 @@ const Case kJedecFiles[] = {
      "0:00000000 1:01F0"},
     {"JED", "QF32*\nF1*\nL00016 00000000*\nL0 10000000*\nC01FF*", "0:FFFFFFFF 0:01 2:00"},
     {"JED", "QF32*\nF1*\nL00016 00000000*\nL0 10000000*\nC0200*", kChecksum},
-    {"JED", "L0 1000\n0000\n*", "0:01"},  // a row over two lines
+    {"JED", "QF16*\nL0 10000000*\nF0*", kInvalidRecord},  // would cover the fuses
+    {"JED", "L0 1000\n0000\n*", "0:01"},                  // a row over two lines
     {"JED", "L0 1000*", kBitCount},
     {"JED", "L0*", kNoData},
     {"JED", "L0\n10000000", kInvalidRecord},  // the file is cut
     {"JED", "L4 10000000*",
      "An invalid address (not multiple of 8) has been encountered while reading the file."},
     {"JED", "QF12*", kBitCount},
+    {"JED", "QF16*\nF1*\nF0*\nL8 10000000*\nC1*", "0:FFFF 0:0000 1:01"},
     {"JED_BIT", "QF12*\nF1*\nL10 01*\nCFFFF*\nE00000001*", "0:010101010101010101010101 A:0001"},
     {"JED_BIT", "L0\n10000000*", "0:0100000000000000"},
     {"JED", "UH1234*\nEH12345678*", "100000:34120000 110000:78563412"},
@@ -194,6 +196,9 @@ INSTANTIATE_TEST_SUITE_P(Jedec, FormatCases, testing::ValuesIn(kJedecFiles));
 const Case kConfigurationFiles[] = {
     {"PMIC_CFG", "DEVICE:PF\n\nADDR:A0:DATA:2B // SW1AB VOUT", "A0:2B"},
     {"PMIC_CFG", "ADDR:A0:DATA:2B// SW1AB VOUT\nADDR:A1:DATA:3;", "A0:2B03"},
+    {"PMIC_CFG", "ADDR:A0:DATA:2B;c\nADDR:A1:DATA:2C, c\nADDR:A2:DATA:2D#c:d", "A0:2B2C2D"},
+    {"PMIC_CFG", "ADDR:A0:DATA:;2B", kInvalidRecord},
+    {"PMIC_CFG", "ADDR:A0:DATA:2B,2C", kInvalidRecord},
     {"PMIC_CFG", "ADDR:A0:DATA:2B/", kInvalidRecord},
     {"PMIC_CFG", "ADDR:A0:DATA", kInvalidRecord},
     {"PMIC_CFG", "ADDR:A0:DATA:2O", kInvalidRecord},
@@ -203,6 +208,7 @@ const Case kConfigurationFiles[] = {
     {"E522_88_CFG", "0x3400;0x00030000", "3400:00000300"},
     {"E522_88_CFG", "\n0x3400;0x1\n0x3400;", InvalidLine(3)},
     {"E522_88_CFG", "0x3400;0x1;\n0x3404;0x2; on", "3400:0100000002000000"},
+    {"E522_88_CFG", "0x3400;0x1;c\n0x3404;0x2, c\n0x3408;0x3#c", "3400:010000000200000003000000"},
     {"E522_88_CFG", "0x3400;0x12;4", InvalidLine(1)},
     {"E522_88_CFG", "3400;0x1", InvalidLine(1)},
     {"E522_88_CFG", "0x3400;0x12O4", InvalidLine(1)},
