@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <filesystem>
-#include <limits>
 
 #include "common/files.h"
 #include "common/text.h"
@@ -12,26 +11,21 @@
 namespace qz {
 namespace {
 
-constexpr char kInvalidOutputRange[] = "Invalid output range";
-
 bool SameFile(const std::string& a, const std::string& b) {
   std::error_code error;
   return std::filesystem::equivalent(PathFromUtf8(a), PathFromUtf8(b), error);
 }
 
-// The parts of the file's runs in its source range, moved to the output range. A source range
-// longer than the output range is cut, a shorter one leaves the rest of it free.
+// The parts of the file's runs in its source range, moved to the output range. What that has beyond
+// the source range stays free.
 void AddFileItem(OutputMap& map, const DATAITEM& item) {
   for (const DATABLOCK& run : item.loaded->runs) {
-    const std::uint64_t first = std::max(run.address, item.srcStart);
-    const std::uint64_t start = first - item.srcStart + item.outStart;
-    if (run.Last() < item.srcStart || run.address > item.srcEnd || start > item.OutputEnd())
-      continue;
-    const std::uint64_t last = std::min(run.Last(), item.srcEnd);
-    const std::uint64_t end = std::min(start + (last - first), item.OutputEnd());
-    map.AddBlock({BlockType::Data, static_cast<std::uint32_t>(start),
-                  static_cast<std::uint32_t>(end), 0,
-                  item.loaded->Of(run).subspan(first - run.address, end - start + 1)});
+    if (run.Last() < item.srcStart || run.address > item.srcEnd) continue;
+    const std::uint32_t first = std::max(run.address, item.srcStart);
+    const std::uint32_t last = std::min(run.Last(), item.srcEnd);
+    const std::uint32_t start = first - item.srcStart + item.outStart;
+    map.AddBlock({BlockType::Data, start, start + (last - first), 0,
+                  item.loaded->Of(run).subspan(first - run.address, last - first + 1u)});
   }
 }
 
@@ -73,8 +67,7 @@ bool ImageContext::GenerateOutput(const OutputOptions& options) {
   OutputMap map;
   for (const auto& item : items_) {
     if (item->kind == ItemKind::File) {
-      if (item->OutputEnd() > std::numeric_limits<std::uint32_t>::max())
-        return ReportCreationError(kInvalidOutputRange);
+      if (!CheckOutputRange(*item)) return false;
       AddFileItem(map, *item);
     } else if (item->kind == ItemKind::Constant) {
       if (item->pattern.empty())

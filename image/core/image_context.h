@@ -54,6 +54,9 @@ class ImageContext {
   bool SetItemOutputRange(DATAITEM& item, std::uint32_t start, std::uint32_t end);
   // FILE items: the offset form with any start, 0 too.
   bool SetItemOutputOffset(DATAITEM& item, std::uint32_t start);
+  // FILE items: the output range must take the whole source range. Only known when both are set; a
+  // source file may have grown since.
+  bool CheckOutputRange(const DATAITEM& item);
   bool SetConstItemRange(DATAITEM& item, std::uint32_t start, std::uint32_t end);
   bool SetConstItemData(DATAITEM& item, std::string_view patternText);
   bool SetVarItemOffset(DATAITEM& item, std::uint32_t offset);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <limits>
 #include <new>
 #include <stdexcept>
 
@@ -14,6 +15,7 @@ namespace {
 
 constexpr char kNoData[] = "Il campo data non contiene dati validi.";
 constexpr char kInvalidNumber[] = "Invalid number";
+constexpr char kInvalidOutputRange[] = "Invalid output range";
 
 }  // namespace
 
@@ -109,7 +111,7 @@ bool ImageContext::SetItemSourceRange(DATAITEM& item, std::uint32_t start, std::
 bool ImageContext::SetItemOutputRange(DATAITEM& item, std::uint32_t start, std::uint32_t end) {
   if (end < start) {
     return end == 0 && item.kind == ItemKind::File ? SetItemOutputOffset(item, start)
-                                                   : ReportCreationError("Invalid output range");
+                                                   : ReportCreationError(kInvalidOutputRange);
   }
   item.outStart = start;
   item.outEnd = end;
@@ -123,6 +125,18 @@ bool ImageContext::SetItemOutputOffset(DATAITEM& item, std::uint32_t start) {
   item.outEnd = 0;
   item.offsetForm = true;
   return true;
+}
+
+bool ImageContext::CheckOutputRange(const DATAITEM& item) {
+  const std::uint32_t sourceLength = item.srcEnd - item.srcStart;
+  if (item.OutputEnd() <= std::numeric_limits<std::uint32_t>::max() &&
+      item.OutputEnd() - item.outStart >= sourceLength)
+    return true;
+  return ReportCreationError(
+      kInvalidOutputRange,
+      Format("%s: the buffer range %08lX-%08lX is shorter than the file range %08lX-%08lX",
+             LastPathComponent(item.filePath), item.outStart,
+             static_cast<std::uint32_t>(item.OutputEnd()), item.srcStart, item.srcEnd));
 }
 
 bool ImageContext::SetConstItemRange(DATAITEM& item, std::uint32_t start, std::uint32_t end) {

@@ -141,8 +141,8 @@ bool CAddVarDlg::Apply(DATAITEM& item) const {
 CEditFileDlg::CEditFileDlg(ImageContext& context, const DATAITEM& item, QWidget* parent)
     : ItemDialog(context, "Edit File/Buffer Address Range",
                  "Copies data from a specified file range to a specified buffer range.", parent),
-      natural_{item.firstAddr, item.lastAddr} {
-  const RangeFields original = AddRange("Original file range:", natural_);
+      item_(item) {
+  const RangeFields original = AddRange("Original file range:", {item.firstAddr, item.lastAddr});
   original.start->setReadOnly(true);
   original.end->setReadOnly(true);
   fileFields_ = AddRange("New file range:", {item.srcStart, item.srcEnd});
@@ -150,16 +150,16 @@ CEditFileDlg::CEditFileDlg(ImageContext& context, const DATAITEM& item, QWidget*
 }
 
 void CEditFileDlg::accept() {
-  if (ReadRange(fileFields_, file_, {.bounds = natural_}) &&
-      ReadRange(bufferFields_, buffer_, {.openEnd = true}))
-    QDialog::accept();
-}
-
-bool CEditFileDlg::Apply(DATAITEM& item) const {
-  if (!context_.SetItemSourceRange(item, file_.start, file_.end)) return false;
+  ItemRange file, buffer;
+  if (!ReadRange(fileFields_, file, {.bounds = {item_.firstAddr, item_.lastAddr}}) ||
+      !ReadRange(bufferFields_, buffer, {.openEnd = true}))
+    return;
   // An end of 0 stands for "as long as the file range", also after the start 0.
-  return buffer_.end == 0 ? context_.SetItemOutputOffset(item, buffer_.start)
-                          : context_.SetItemOutputRange(item, buffer_.start, buffer_.end);
+  if (context_.SetItemSourceRange(item_, file.start, file.end) &&
+      (buffer.end == 0 ? context_.SetItemOutputOffset(item_, buffer.start)
+                       : context_.SetItemOutputRange(item_, buffer.start, buffer.end)) &&
+      context_.CheckOutputRange(item_))
+    QDialog::accept();
 }
 
 }  // namespace qz

@@ -6,13 +6,14 @@
 #include <cstdint>
 #include <string>
 
+#include "image/core/item.h"
+
 class QFormLayout;
 class QHBoxLayout;
 class QLineEdit;
 
 namespace qz {
 
-struct DATAITEM;
 class ImageContext;
 
 struct ItemRange {
@@ -86,11 +87,11 @@ class CEditFileDlg : public ItemDialog {
  public:
   CEditFileDlg(ImageContext& context, const DATAITEM& item, QWidget* parent);
   void accept() override;
-  bool Apply(DATAITEM& item) const;
+  void Apply(DATAITEM& item) const { item = item_; }
 
  private:
   RangeFields fileFields_, bufferFields_;
-  ItemRange natural_, file_, buffer_;
+  DATAITEM item_;  // as it will be
 };
 
 }  // namespace qz

@@ -69,9 +69,8 @@ TEST_F(ImageContextTest, MergesItemsTheLaterOneWinning) {
        "01 02 EE EE 02 03 01 02 03"},
       {"-load CONST -data 1,2,3 -out_range 0-8 -load VAR -offs 0 -out_range 0-3",
        "EE EE EE EE 02 03 01 02 03"},
-      // An output range of another length than the source range.
+      // An output range longer than the source range.
       {File("-src_range H10-H11 -out_range 0-5"), "10 11"},
-      {File("-src_range H10-H1F -out_range 0-1"), "10 11"},
       {File("-src_range HFE-HFF"), "FE FF"},
       {"-load EXCLUDE -out_range 0-1", "EE EE"},
   };
@@ -106,6 +105,7 @@ TEST_F(ImageContextTest, ReportsWhatIsWrongWithARecipe) {
       {File("-src_range 0-256"), "Invalid source range"},
       {File("-src_range 2-1"), "Invalid source range"},
       {File("-out_offs HFFFFFF01"), "Invalid output range"},
+      {File("-out_range H1000-H10FE"), "Invalid output range"},
   };
   for (const auto& row : cases) {
     EXPECT_EQ(Output(row.items), "") << row.items;

@@ -165,8 +165,23 @@ TEST_F(CreationDialogTest, EditingKeepsAFileAtOffsetZeroWhole) {
   ASSERT_TRUE(item && context_.SetItemOutputOffset(*item, 0));
   CEditFileDlg dialog(context_, *item, nullptr);
   dialog.accept();
-  ASSERT_TRUE(dialog.Apply(*item));
+  dialog.Apply(*item);
   EXPECT_EQ(item->OutputEnd(), 3u);
+}
+
+TEST_F(CreationDialogTest, AFileIsNotCutByItsBufferRange) {
+  DATAITEM* const item = context_.LoadSourceFile("IHEX", (folder_ / "fw.hex").string());
+  ASSERT_TRUE(item);
+  CEditFileDlg dialog(context_, *item, nullptr);
+  dialog.show();
+  const auto fields = dialog.findChildren<QLineEdit*>();
+  fields[4]->setText("H101");  // the start of the buffer range alone
+  dialog.accept();
+  EXPECT_TRUE(dialog.isVisible());
+  EXPECT_EQ(errors_, std::vector<std::string>{"Invalid output range"});
+  fields[5]->setText("H1FF");
+  dialog.accept();
+  EXPECT_EQ(dialog.result(), QDialog::Accepted);
 }
 
 TEST_F(CreationDialogTest, AsksBeforeARecipeReplacesAForeignFile) {
