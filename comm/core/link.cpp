@@ -2,13 +2,12 @@
 
 #include <algorithm>
 #include <fstream>
-#include <optional>
 #include <thread>
-#include <vector>
 
 #include "comm/core/connection.h"
 #include "comm/core/prompt_reader.h"
 #include "common/container_head.h"
+#include "common/file_sums.h"
 #include "common/files.h"
 #include "common/format.h"
 #include "common/narrow_text.h"
@@ -39,21 +38,10 @@ class WaitScope {
   Connection& connection_;
 };
 
-bool Tells(const Reply& reply, const Md5Digest& md5) {
-  return reply.status == '>' && EqualsIgnoreCase(FindMd5(reply.text), HexText(md5));
-}
-
-// Of all of the file, however far it was read. Nothing when the wait was ended.
-std::optional<Md5Digest> Md5Of(std::istream& file, const WaitCallback& wait) {
-  Md5 md5;
-  std::vector<char> block(16 << 20);
-  file.clear();
-  file.seekg(0);
-  while (file.read(block.data(), static_cast<std::streamsize>(block.size())), file.gcount() > 0) {
-    md5.Update(AsBytes({block.data(), static_cast<std::size_t>(file.gcount())}));
-    if (wait && !wait()) return std::nullopt;
-  }
-  return md5.Finish();
+FileMatch Match(const Reply& reply, const Md5Digest& md5) {
+  const std::string answer = reply.status == '>' ? FindMd5(reply.text) : "";
+  if (answer.empty()) return FileMatch::Unknown;
+  return EqualsIgnoreCase(answer, HexText(md5)) ? FileMatch::Same : FileMatch::Different;
 }
 
 }  // namespace
@@ -209,36 +197,63 @@ LinkError Link::EndTransfer(const WaitCallback& wait) {
   return ping() ? LinkError::None : LinkError::FileTransmission;
 }
 
-LinkError Link::CompareHead(std::istream& file, const std::string& path,
-                            const TransferOptions& options, bool& same) {
-  same = false;
+LinkError Link::Locate(const std::filesystem::path& file, std::string_view folder,
+                       std::string& path) {
+  if (!connection_) return LinkError::NotOpen;
+  if (!std::ifstream(file) || std::filesystem::is_directory(file)) return LinkError::FileNotOpened;
+  const std::string name = PathToUtf8(file.filename());
+  if (!IsSendableName(name)) return LinkError::InvalidFileName;
+  path = ProgrammerPath(folder, ToNarrow(name));
+  return IsCommandValue(path) ? LinkError::None : LinkError::InvalidDestination;
+}
+
+FileMatch Link::CompareFile(const std::filesystem::path& file, std::string_view folder,
+                            const WaitCallback& wait) {
+  std::string path;
+  FileMatch match = FileMatch::Unknown;
+  const bool done = Locate(file, folder, path) == LinkError::None &&
+                    Compare(file, path, wait, match) == LinkError::None;
+  return done ? match : FileMatch::Unknown;
+}
+
+LinkError Link::Compare(const std::filesystem::path& file, const std::string& path,
+                        const WaitCallback& wait, FileMatch& match) {
+  const LinkError error = CompareHead(file, path, wait, match);
+  if (error != LinkError::None || match != FileMatch::Same) return error;
+  return CompareWhole(file, path, wait, match);
+}
+
+LinkError Link::CompareHead(const std::filesystem::path& file, const std::string& path,
+                            const WaitCallback& wait, FileMatch& match) {
+  match = FileMatch::Unknown;
   std::array<std::uint8_t, ContainerHead::kSize> bytes{};
-  if (!file.read(reinterpret_cast<char*>(bytes.data()), bytes.size())) return LinkError::None;
+  std::ifstream stream(file, std::ios::binary);
+  if (!stream.read(reinterpret_cast<char*>(bytes.data()), bytes.size())) return LinkError::None;
   const auto head = ContainerHead::Parse(bytes);
   if (!head || !StartsWithIgnoreCase(head->magic, ".QZ")) return LinkError::None;
 
   Reply reply;
   const std::string command = Format("#fs -o get -p info -f %s -r md5", path);
-  if (ExecuteShort(command, reply, options.wait) != LinkError::None) return LinkError::Md5Timeout;
-  same = Tells(reply, head->md5);
+  if (ExecuteShort(command, reply, wait) != LinkError::None) return LinkError::Md5Timeout;
+  match = Match(reply, head->md5);
   return LinkError::None;
 }
 
-LinkError Link::CompareWhole(std::istream& file, const std::string& path,
-                             const TransferOptions& options, bool& same) {
-  const auto md5 = Md5Of(file, options.wait);
-  if (!md5) return LinkError::Md5Timeout;
+LinkError Link::CompareWhole(const std::filesystem::path& file, const std::string& path,
+                             const WaitCallback& wait, FileMatch& match) {
+  match = FileMatch::Unknown;
+  const auto sums = SumsOf(file, wait);
+  if (!sums) return LinkError::Md5Timeout;
   const auto known = wholeFiles_.find(path);
-  same = known != wholeFiles_.end() && known->second == *md5;
-  if (same) return LinkError::None;
+  if (known != wholeFiles_.end() && known->second == sums->whole) match = FileMatch::Same;
+  if (match == FileMatch::Same) return LinkError::None;
 
   Reply reply;
   const std::string command = Format("#fs -o get -p calc -f %s -r md5", path);
-  file.clear();
-  const auto time = times_.line + Milliseconds(file.tellg() / kSlowestCard);
-  if (Execute(command, reply, time, options.wait) != LinkError::None) return LinkError::Md5Timeout;
-  same = Tells(reply, *md5);
-  if (same) wholeFiles_[path] = *md5;
+  const auto time = times_.line + Milliseconds(sums->size / kSlowestCard);
+  if (Execute(command, reply, time, wait) != LinkError::None) return LinkError::Md5Timeout;
+  match = Match(reply, sums->whole);
+  if (match == FileMatch::Same) wholeFiles_[path] = sums->whole;
   return LinkError::None;
 }
 
@@ -289,20 +304,14 @@ LinkError Link::SendFile(const std::filesystem::path& file, std::string_view fol
                          const TransferOptions& options) {
   if (!connection_) return LinkError::NotOpen;
   if (!EqualsIgnoreCase(options.protocol, "ymodem")) return LinkError::InvalidProtocol;
-  std::ifstream stream(file, std::ios::binary);
-  if (!stream || std::filesystem::is_directory(file)) return LinkError::FileNotOpened;
-
-  const std::string name = ToNarrow(PathToUtf8(file.filename()));
-  if (!IsSendableName(PathToUtf8(file.filename()))) return LinkError::InvalidFileName;
-  const std::string path = ProgrammerPath(folder, name);
-  if (!IsCommandValue(path)) return LinkError::InvalidDestination;
+  std::string path;
+  if (const LinkError error = Locate(file, folder, path); error != LinkError::None) return error;
   if (!options.force) {
-    bool same = false;
-    LinkError result = CompareHead(stream, path, options, same);
-    if (same) result = CompareWhole(stream, path, options, same);
-    if (same || result != LinkError::None) return result;
-    stream.clear();
+    FileMatch match = FileMatch::Unknown;
+    const LinkError error = Compare(file, path, options.wait, match);
+    if (error != LinkError::None || match == FileMatch::Same) return error;
   }
+  std::ifstream stream(file, std::ios::binary);
   // Of the file that is open: another one may have its name by now.
   stream.seekg(0, std::ios::end);
   const auto size = static_cast<std::uint64_t>(stream.tellg());
@@ -312,7 +321,7 @@ LinkError Link::SendFile(const std::filesystem::path& file, std::string_view fol
     stream.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
     return static_cast<std::size_t>(stream.gcount());
   };
-  return Send({name, size, read}, path, options);
+  return Send({std::string(LastPathComponent(path)), size, read}, path, options);
 }
 
 LinkError Link::SendBuffer(Bytes data, std::string_view path, const TransferOptions& options) {
@@ -338,13 +347,14 @@ LinkError Link::ReceiveFile(std::string_view file, const std::filesystem::path& 
     return LinkError::FileNotOpened;
   }
   if (name.size() > kMaximumReceivedName) return LinkError::InvalidFileName;
-  const std::filesystem::path target = folder / PathFromUtf8(FromNarrow(name));
+  const std::string localName = FromNarrow(name);
+  const std::filesystem::path target =
+      FindIgnoringCase(folder, localName).value_or(folder / PathFromUtf8(localName));
   const std::string path(file);
   if (!options.force) {
-    bool same = false;
-    std::ifstream local(target, std::ios::binary);
-    const LinkError result = CompareHead(local, path, options, same);
-    if (same || result != LinkError::None) return result;
+    FileMatch match = FileMatch::Unknown;
+    const LinkError error = CompareHead(target, path, options.wait, match);
+    if (error != LinkError::None || match == FileMatch::Same) return error;
   }
 
   SafeFile stored(target);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <chrono>
-#include <iosfwd>
 #include <map>
 #include <memory>
 #include <string>
@@ -58,6 +57,8 @@ class Link final : public ProgrammerLink {
                     const WaitCallback& wait = {}, std::size_t capacity = kReplyCapacity) override;
   LinkError Execute(std::string_view command, Reply& reply, const Exchange& exchange);
 
+  FileMatch CompareFile(const std::filesystem::path& file, std::string_view folder,
+                        const WaitCallback& wait = {}) override;
   LinkError SendFile(const std::filesystem::path& file, std::string_view folder,
                      const TransferOptions& options = {}) override;
   LinkError SendBuffer(Bytes data, std::string_view path,
@@ -79,12 +80,16 @@ class Link final : public ProgrammerLink {
                  const TransferOptions& options);
   // Whether the programmer takes commands again after a transfer.
   LinkError EndTransfer(const WaitCallback& wait);
+  // Where the programmer has, or gets, a file of the PC.
+  LinkError Locate(const std::filesystem::path& file, std::string_view folder, std::string& path);
+  LinkError Compare(const std::filesystem::path& file, const std::string& path,
+                    const WaitCallback& wait, FileMatch& match);
   // Whether the programmer's file `path` has the MD5 in the head of the local `file`.
-  LinkError CompareHead(std::istream& file, const std::string& path, const TransferOptions& options,
-                        bool& same);
+  LinkError CompareHead(const std::filesystem::path& file, const std::string& path,
+                        const WaitCallback& wait, FileMatch& match);
   // Of one with the same head, which may be a part only: whether the rest is the same, too.
-  LinkError CompareWhole(std::istream& file, const std::string& path,
-                         const TransferOptions& options, bool& same);
+  LinkError CompareWhole(const std::filesystem::path& file, const std::string& path,
+                         const WaitCallback& wait, FileMatch& match);
   bool StartTransfer(Direction direction);
 
   const LinkTimes times_;

@@ -48,6 +48,13 @@ constexpr Milliseconds kNoTimeout = Milliseconds::max();
 // Called again and again while a call waits; false ends the wait, and the call fails.
 using WaitCallback = std::function<bool()>;
 
+// Whether the programmer has exactly the PC's file.
+enum class FileMatch {
+  Same,
+  Different,
+  Unknown,  // no answer, or one that doesn't tell; also for files without a head
+};
+
 struct TransferOptions {
   TransferProgress progress;
   WaitCallback wait;
@@ -96,14 +103,20 @@ class ProgrammerLink {
                             const WaitCallback& wait = {},
                             std::size_t capacity = kReplyCapacity) = 0;
 
-  // Folders and paths on the programmer are written with "\". A file that the other side has
-  // already isn't transferred again. Receiving, the MD5 in its head tells that; sending, also the
-  // checksum of all of it: the programmer may hold a part, and may take long to calculate.
+  // Folders and paths on the programmer are written with "\".
+
+  // The MD5 in the file's head tells, and the checksum of all of it: the programmer may hold a
+  // part, and may take long to calculate.
+  virtual FileMatch CompareFile(const std::filesystem::path& file, std::string_view folder,
+                                const WaitCallback& wait = {}) = 0;
+  // A file that the other side has already isn't transferred again. Receiving, the MD5 in its head
+  // alone tells that.
   virtual LinkError SendFile(const std::filesystem::path& file, std::string_view folder,
                              const TransferOptions& options = {}) = 0;
   // Stores the bytes as the file `path` of the programmer.
   virtual LinkError SendBuffer(Bytes data, std::string_view path,
                                const TransferOptions& options = {}) = 0;
+  // Into the file that the folder holds under that name, whatever its letter case, or a new one.
   virtual LinkError ReceiveFile(std::string_view file, const std::filesystem::path& folder,
                                 const TransferOptions& options = {}) = 0;
 };

@@ -56,6 +56,10 @@ class ScriptedLink : public ProgrammerLink {
     SendCommand(command, wait);
     return ReadReply(reply, timeout, wait, capacity);
   }
+  FileMatch CompareFile(const std::filesystem::path&, std::string_view,
+                        const WaitCallback&) override {
+    return FileMatch::Unknown;
+  }
   LinkError SendFile(const std::filesystem::path&, std::string_view,
                      const TransferOptions& options) override {
     for (const std::uint64_t done : {0, 1, 2, 500, 1000}) options.progress(1000, done);

@@ -69,6 +69,10 @@ class BoardLink : public ProgrammerLink {
     }
     return LinkError::None;
   }
+  FileMatch CompareFile(const std::filesystem::path&, std::string_view,
+                        const WaitCallback&) override {
+    return FileMatch::Unknown;
+  }
   LinkError SendFile(const std::filesystem::path&, std::string_view,
                      const TransferOptions&) override {
     return LinkError::FileTransmission;

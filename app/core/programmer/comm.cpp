@@ -187,8 +187,9 @@ bool Comm::FsDelete(bool folder, const std::string& path) {
   return ExecuteOnPath(folder ? "#fs -o rmdir -d %s" : "#fs -o del -f %s", path);
 }
 
-TransferOptions Comm::Transfer(const ShowPercent& show) {
+TransferOptions Comm::Transfer(const ShowPercent& show, bool force) {
   TransferOptions options;
+  options.force = force;
   options.wait = wait_;
   options.progress = [this, show, last = -1](std::uint64_t total, std::uint64_t done) mutable {
     if (awaited_) awaited_->since = Clock::now();
@@ -210,11 +211,13 @@ bool Comm::EndTransfer(LinkError error) {
   return error == LinkError::None;
 }
 
-bool Comm::SendFile(const std::string& file, const std::string& folder, const ShowPercent& show) {
+bool Comm::SendFile(const std::string& file, const std::string& folder, const ShowPercent& show,
+                    bool force) {
   log_.CommOperation("SendFile", file + "," + folder);
   const Awaiting awaiting(*this, "SendFile " + file, kNoTimeout);
-  return EndTransfer(Link() ? Link()->SendFile(PathFromUtf8(file), ToNarrow(folder), Transfer(show))
-                            : LinkError::NotOpen);
+  return EndTransfer(
+      Link() ? Link()->SendFile(PathFromUtf8(file), ToNarrow(folder), Transfer(show, force))
+             : LinkError::NotOpen);
 }
 
 bool Comm::SendText(const std::string& text, const std::string& path, const ShowPercent& show) {
@@ -224,13 +227,20 @@ bool Comm::SendText(const std::string& text, const std::string& path, const Show
                             : LinkError::NotOpen);
 }
 
-bool Comm::ReceiveFile(const std::string& file, const std::string& folder,
-                       const ShowPercent& show) {
+bool Comm::ReceiveFile(const std::string& file, const std::string& folder, const ShowPercent& show,
+                       bool force) {
   log_.CommOperation("ReceiveFile", file + "," + folder);
   const Awaiting awaiting(*this, "ReceiveFile " + file, kNoTimeout);
-  return EndTransfer(Link()
-                         ? Link()->ReceiveFile(ToNarrow(file), PathFromUtf8(folder), Transfer(show))
-                         : LinkError::NotOpen);
+  return EndTransfer(
+      Link() ? Link()->ReceiveFile(ToNarrow(file), PathFromUtf8(folder), Transfer(show, force))
+             : LinkError::NotOpen);
+}
+
+FileMatch Comm::CompareFile(const std::string& file, const std::string& folder) {
+  log_.CommOperation("CompareFile", file + "," + folder);
+  const Awaiting awaiting(*this, "CompareFile " + file, kNoTimeout);
+  return Link() ? Link()->CompareFile(PathFromUtf8(file), ToNarrow(folder), wait_)
+                : FileMatch::Unknown;
 }
 
 std::optional<ModuleVersion> Comm::ReadDriverModuleVersion(const std::string& module) {

@@ -78,11 +78,15 @@ class Comm {
   bool FsDelete(bool folder, const std::string& path);
 
   // Between a file of the PC and a folder of the programmer ("\images\"), and back.
-  bool SendFile(const std::string& file, const std::string& folder, const ShowPercent& show = {});
+  // One that the other side has already is transferred only by `force`.
+  bool SendFile(const std::string& file, const std::string& folder, const ShowPercent& show = {},
+                bool force = false);
   // A text that becomes the file `path` of the programmer.
   bool SendText(const std::string& text, const std::string& path, const ShowPercent& show = {});
-  bool ReceiveFile(const std::string& file, const std::string& folder,
-                   const ShowPercent& show = {});
+  bool ReceiveFile(const std::string& file, const std::string& folder, const ShowPercent& show = {},
+                   bool force = false);
+  // Whether the folder of the programmer has exactly this file of the PC.
+  FileMatch CompareFile(const std::string& file, const std::string& folder);
 
   const std::string& TransferFailure() const {
     return transferFailure_;
@@ -97,7 +101,7 @@ class Comm {
   bool EndTransfer(LinkError error);
   ProgrammerLink* Link() { return links_[current_].get(); }
   bool ExecuteOnPath(const char* format, const std::string& path, std::string* reply = nullptr);
-  TransferOptions Transfer(const ShowPercent& show);
+  TransferOptions Transfer(const ShowPercent& show, bool force = false);
 
   MakeLink makeLink_;
   Log& log_;
