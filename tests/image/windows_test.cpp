@@ -97,8 +97,9 @@ TEST_F(CreationDialogTest, BuildsAnImageFromAFileAndAPattern) {
   AnswerDialogs({ChooseFile(Path("out.bin"))});
   Click(*dialog.findChild<QPushButton*>("browse"));
   EXPECT_TRUE(ok->isEnabled());
-  EXPECT_TRUE(
-      dialog.findChild<QPlainTextEdit*>("commandLine")->toPlainText().contains("qzimgcli -load"));
+  QString line = dialog.findChild<QPlainTextEdit*>("commandLine")->toPlainText();
+  line.remove('\'');  // around a program path with a blank
+  EXPECT_TRUE(line.contains("qzimgcli -load"));
   items->selectRow(0);
   Show(dialog, "image_creation");
   EXPECT_LT(dialog.height(), dialog.screen()->availableSize().height());
