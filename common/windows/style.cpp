@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QLabel>
+#include <QMessageBox>
 #include <QPalette>
 #include <QProxyStyle>
 #include <QPushButton>
@@ -149,7 +150,9 @@ class SuiteStyle : public QProxyStyle {
   using QProxyStyle::polish;
   void polish(QWidget* widget) override {
     QProxyStyle::polish(widget);
-    if (qobject_cast<QPushButton*>(widget)) widget->installEventFilter(this);
+    if (qobject_cast<QPushButton*>(widget) || qobject_cast<QMessageBox*>(widget)) {
+      widget->installEventFilter(this);
+    }
     // Names of files and texts from others may hold HTML, which could load anything. Tool tips and
     // the texts of message boxes are labels, too; one with HTML of its own says so by its format.
     if (auto* const label = qobject_cast<QLabel*>(widget);
@@ -158,12 +161,19 @@ class SuiteStyle : public QProxyStyle {
     }
   }
 
-  // Enter presses the button that has the focus, also one that is never a dialog's default.
   bool eventFilter(QObject* object, QEvent* event) override {
     if (event->type() != QEvent::KeyPress) return false;
     const auto* key = static_cast<QKeyEvent*>(event);
-    if (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter) return false;
-    if (!key->isAutoRepeat()) static_cast<QPushButton*>(object)->click();
+    // Barcode scanners type into whatever is open: a letter or blank of a code is no answer.
+    if (qobject_cast<QMessageBox*>(static_cast<QWidget*>(object)->window()) &&
+        !key->modifiers().testFlag(Qt::AltModifier) && !key->text().isEmpty() &&
+        key->text().front().isPrint()) {
+      return true;
+    }
+    // Enter presses the button that has the focus, also one that is never a dialog's default.
+    auto* const button = qobject_cast<QPushButton*>(object);
+    if (!button || (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter)) return false;
+    if (!key->isAutoRepeat()) button->click();
     return true;
   }
 

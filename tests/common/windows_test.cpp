@@ -36,6 +36,41 @@ TEST(Style, TextsAreNoHtmlUnlessTheySaySo) {
   EXPECT_LT(height, 300);
 }
 
+// Scanners type their codes into whatever is open, and end with Enter or Tab.
+TEST(Style, NoLetterOfACodeAnswersAMessage) {
+  const auto ask = [](QMessageBox::StandardButton preset, const DialogAnswers::Answer& type) {
+    AnswerDialogs({type});
+    return QMessageBox::question(nullptr, "Title", "Delete it?", QMessageBox::Yes | QMessageBox::No,
+                                 preset);
+  };
+  const auto press = [](const QWidget& box, Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+    QTest::keyClick(box.focusWidget(), key, modifiers);
+  };
+  for (const auto preset : {QMessageBox::Yes, QMessageBox::No}) {
+    const auto answer = ask(preset, [&](QWidget& box) {
+      for (const char* const code : {"AB12", "Y N 1", "yes no", " "}) {
+        QTest::keyClicks(box.focusWidget(), code);
+        QTest::keyClicks(&box, code);
+        EXPECT_TRUE(box.isVisible()) << code;
+      }
+      press(box, Qt::Key_Return);
+    });
+    EXPECT_EQ(answer, preset);
+  }
+  EXPECT_EQ(ask(QMessageBox::No,
+                [&](QWidget& box) {
+                  press(box, Qt::Key_Tab);
+                  QTest::keyClicks(box.focusWidget(), "Y N 1");
+                  EXPECT_TRUE(box.isVisible());
+                  press(box, Qt::Key_Enter);
+                }),
+            QMessageBox::Yes);
+  EXPECT_EQ(ask(QMessageBox::No, [&](QWidget& box) { press(box, Qt::Key_Y, Qt::AltModifier); }),
+            QMessageBox::Yes);
+  EXPECT_EQ(ask(QMessageBox::Yes, [&](QWidget& box) { press(box, Qt::Key_Escape); }),
+            QMessageBox::No);
+}
+
 TEST(Style, ToolTipsAreNoHtml) {
   QListWidget list;
   list.addItem("a");

@@ -265,7 +265,7 @@ bool Run::UploadImage() {
         StripProductWord(Format("Could not find Quazel! Image file %s.", project_.imagePath) +
                              "\n\nContinue debugging the Project?",
                          state_);
-    return !options_.haltOnError || ui_.Ask(question, "Error", MessageIcon::Warning);
+    return !options_.haltOnError || ui_.AskBeforeLoss(question, "Error");
   }
   if (!IsSendableName(PathToUtf8(image.filename()))) {
     return Fail(
