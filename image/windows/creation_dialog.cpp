@@ -258,18 +258,32 @@ void CFFMdlg::Browse() {
   QString filter = FileDialogFilter(kAnyFormatFilter);
   for (const OutputFormat& format : kOutputFormats)
     if (format.code == context_.settings.formatOut) filter = FileDialogFilter(format.filter);
+  // It would ask about the name without the suffix.
   const QString path =
-      QFileDialog::getSaveFileName(this, {}, ToQString(context_.defaultImagePath), filter);
+      QFileDialog::getSaveFileName(this, {}, ToQString(context_.defaultImagePath), filter, nullptr,
+                                   QFileDialog::DontConfirmOverwrite);
   if (path.isEmpty()) return;
-  const std::string text = path.toStdString();
+  std::string text = path.toStdString();
+  // Projects take their images by it.
+  if (context_.settings.formatOut == "QZI" && !path.endsWith(".qzi", Qt::CaseInsensitive))
+    text += ".qzi";
   if (text.find_first_of("|?*,;<>\"") != std::string::npos ||
       LastPathComponent(text).find(' ') != std::string_view::npos) {
     QMessageBox::critical(this, windowTitle(), "The filename contains invalid characters.");
     return;
   }
-  ui_->fileName->setText(path);
-  ReplaceableFiles(recipe_).insert(text);  // the file dialog has asked
+  if (!AskToReplace(text)) return;
+  ui_->fileName->setText(ToQString(text));
+  ReplaceableFiles(recipe_).insert(text);
   RefreshOutputSettings();
+}
+
+bool CFFMdlg::AskToReplace(const std::string& file) {
+  std::error_code error;
+  return !std::filesystem::exists(PathFromUtf8(file), error) ||
+         QMessageBox::warning(
+             this, windowTitle(), ToQString(file) + " already exists.\nDo you want to replace it?",
+             QMessageBox::Yes | QMessageBox::No, QMessageBox::No) == QMessageBox::Yes;
 }
 
 // The recipe may come from somebody else and name any file of the user.
@@ -278,13 +292,8 @@ bool CFFMdlg::MayReplace(const OutputOptions& options) {
   if (options.report) files.push_back(ReportPath(options.path));
   std::set<std::string>& replaceable = ReplaceableFiles(recipe_);
   for (const std::string& file : files) {
-    const std::filesystem::path path = PathFromUtf8(file);
-    std::error_code error;
-    const QString question = ToQString(file) + " already exists.\nDo you want to replace it?";
-    if (!replaceable.contains(file) && std::filesystem::exists(path, error) &&
-        !LiesIn(path, PathFromUtf8(context_.defaultImagePath)) &&
-        QMessageBox::warning(this, windowTitle(), question, QMessageBox::Yes | QMessageBox::No,
-                             QMessageBox::No) != QMessageBox::Yes)
+    if (!replaceable.contains(file) &&
+        !LiesIn(PathFromUtf8(file), PathFromUtf8(context_.defaultImagePath)) && !AskToReplace(file))
       return false;
     replaceable.insert(file);
   }

@@ -39,6 +39,7 @@ class CFFMdlg : public QDialog {
   void RefreshItemList();
   void RefreshOutputSettings();
   bool ReadFillByte(std::uint8_t& fillByte);
+  bool AskToReplace(const std::string& file);
   bool MayReplace(const OutputOptions& options);
   DATAITEM* SelectedItem() const;
 

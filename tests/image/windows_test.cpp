@@ -256,6 +256,26 @@ TEST_F(CreationDialogTest, RefusesAnOutputNameWithABlank) {
   EXPECT_EQ(dialog.findChild<QLineEdit*>("fileName")->text(), "");
 }
 
+TEST_F(CreationDialogTest, AnImageGetsItsSuffix) {
+  WriteFile(folder_ / "fw_1.2.qzi", "old");
+  CFFMdlg dialog(context_, "", "");
+  dialog.show();
+  const auto browse = [&](const char* name, std::vector<DialogAnswers::Answer> answers = {}) {
+    answers.insert(answers.begin(), ChooseFile(Path(name)));
+    AnswerDialogs(answers);
+    Click(*dialog.findChild<QPushButton*>("browse"));
+    return dialog.findChild<QLineEdit*>("fileName")->text();
+  };
+  std::string question;
+  EXPECT_EQ(browse("a"), Path("a.qzi"));
+  EXPECT_EQ(browse("b.QZI"), Path("b.QZI"));
+  EXPECT_EQ(browse("fw_1.2", {Message(question, "No")}), Path("b.QZI"));
+  EXPECT_THAT(question, testing::HasSubstr("fw_1.2.qzi already exists."));
+  EXPECT_EQ(browse("fw_1.2", {Message(question, "Yes")}), Path("fw_1.2.qzi"));
+  dialog.findChild<QComboBox*>("format")->setCurrentText("Binary");
+  EXPECT_EQ(browse("a"), Path("a"));
+}
+
 TEST(FileDialogFilterTest, SystemForm) {
   EXPECT_EQ(FileDialogFilter("XCFG file (*.xcf)|*.xcfg|All files (*.*)|*.*||"),
             "XCFG file (*.xcfg);;All files (*)");
