@@ -221,6 +221,7 @@ void CFFMdlg::AddFile() {
   CAddFileDlg dialog(lastFormat, this);
   if (dialog.exec() != QDialog::Accepted) return;
   lastFormat = dialog.FormatCode();
+  if (!mayUse(dialog.Path(), false)) return;
   const ProgressScope progress(context_, this);
   context_.LoadSourceFile(dialog.FormatCode(), dialog.Path());
 }
@@ -308,7 +309,7 @@ void CFFMdlg::accept() {
   options.path = context_.settings.fileOut;
   options.fillMode = ui_->fillMode->isChecked();
   options.report = ui_->report->isChecked();
-  if (!MayReplace(options)) return;
+  if (!mayUse(options.path, true) || !MayReplace(options)) return;
   {
     const ProgressScope progress(context_, this);
     if (!context_.GenerateOutput(options)) return;

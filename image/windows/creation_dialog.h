@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QDialog>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -27,6 +28,10 @@ class CFFMdlg : public QDialog {
   ~CFFMdlg() override;
 
   const std::string& Recipe() const { return recipe_; }  // of the written image, after OK
+
+  // Asked about each source that is added and about the output before it is written.
+  std::function<bool(const std::string& path, bool isOutput)> mayUse = [](const std::string&,
+                                                                          bool) { return true; };
 
   void accept() override;
 

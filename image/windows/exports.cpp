@@ -37,12 +37,22 @@ int QZIMAGE_OpenDlg(char16_t* recipe, int size) {
 }
 
 int QZIMAGE_OpenDlg_V2(char16_t* recipe, int size, const char16_t* information) {
+  return QZIMAGE_OpenDlg_V3(recipe, size, information, nullptr, nullptr);
+}
+
+int QZIMAGE_OpenDlg_V3(char16_t* recipe, int size, const char16_t* information,
+                       QZIMAGE_FILECHECK check, void* checkContext) {
   if (!CanShowWindows()) return 0;
   return qz::Guarded([&](qz::ImageContext& context) {
     std::string newRecipe;
     {
       qz::CFFMdlg dialog(context, qz::ToUtf8(recipe), qz::ToUtf8(information),
                          QApplication::activeWindow());
+      if (check) {
+        dialog.mayUse = [=](const std::string& path, bool isOutput) {
+          return check(checkContext, qz::ToUtf16(path).c_str(), isOutput) != 0;
+        };
+      }
       if (dialog.exec() != QDialog::Accepted) return 0;
       newRecipe = dialog.Recipe();
     }

@@ -1,7 +1,9 @@
 #include "app/core/project/stored_paths.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
+#include "app/core/project/image_users.h"
 #include "common/files.h"
 #include "tests/support/test_folder.h"
 
@@ -38,6 +40,44 @@ TEST(StoredPaths, FilesAreFoundWhateverTheirLetterCase) {
             "-filein \"" + folder + "/fw.hex\"");
   EXPECT_EQ(ExpandWorkspacePath(R"(-fileout ".\Images\New.qzi")", workspace),
             "-fileout \"" + folder + "/New.qzi\"");
+}
+
+TEST(StoredPaths, OnlyWhatIsStoredMustBeLatin1) {
+  const std::string workspace = "/home/\u4E0B\u8F7D";
+  EXPECT_TRUE(IsStorablePath(workspace + "/images/B\u00FCro.qzi", workspace));
+  EXPECT_TRUE(IsStorablePath("/B\u00FCro/a b.hex", workspace));
+  EXPECT_FALSE(IsStorablePath(workspace + "/images/a.qzi", "/home"));
+  EXPECT_FALSE(IsStorablePath("/home/Sta\u017Een\u00E9/a.hex", workspace));
+}
+
+TEST(OtherImageUsers, AmongForeignFiles) {
+  const TestFolder temporary;
+  const std::filesystem::path& workspace = temporary.Path();
+  const std::filesystem::path projects = workspace / "Projects";
+  std::filesystem::create_directories(projects / "folder.qzp");
+  std::filesystem::create_directories(projects / "line 2");
+  const auto write = [&](const char* name, const std::string& programmed, const char* made) {
+    WriteFile(projects / name, "#data -o set -c in -t file -f \\images\\" + programmed +
+                                   "\r\n/! -W CMDLINE -generate -fileout \"" + made +
+                                   "\" -format QZI\r\n");
+  };
+  write("own.qzp", "fw.qzi", R"(.\images\fw.qzi)");
+  write("copy.QZP", "fw.qzi", R"(.\Images\FW.qzi)");
+  write("line 2/by-hand.qzp", "fw.qzi", "");
+  write("elsewhere.qzp", "fw.qzi", "/x/fw.qzi");
+  write("other.qzp", "fw2.qzi", R"(.\images\fw2.qzi)");
+  write("notes.txt", "fw.qzi", R"(.\images\fw.qzi)");
+  WriteFile(projects / "without.qzp", R"(/! -W CMDLINE -generate -fileout ".\images\fw.qzi")");
+  WriteFile(projects / "foreign.qzp", std::string("\0\xFF fw.qzi", 9));
+  ASSERT_EQ(mkfifo((projects / "pipe.qzp").c_str(), 0600), 0);
+  std::filesystem::create_symlink("gone", projects / "link.qzp");
+
+  const std::vector<std::string> users = {"copy", "line 2/by-hand"};
+  const std::string image = (workspace / "images/fw.qzi").string();
+  EXPECT_EQ(OtherImageUsers(image, projects / "own.qzp", workspace), users);
+  ASSERT_TRUE(std::filesystem::create_directory(workspace / "images") && WriteFile(image, "x"));
+  EXPECT_EQ(OtherImageUsers(image, projects / "own.qzp", workspace), users);
+  EXPECT_TRUE(OtherImageUsers(image, {}, workspace / "gone").empty());
 }
 
 TEST(StoredPaths, ImageFileFromRecipe) {

@@ -12,6 +12,7 @@
 #include <QScrollArea>
 #include <QTabBar>
 #include <QTableView>
+#include <QTableWidget>
 #include <QTextDocument>
 #include <QTextTable>
 
@@ -321,6 +322,62 @@ TEST_F(WizardWindowsTest, ALongRecipeStaysWhole) {
   Click(Button(page, "editImage"));
   EXPECT_EQ(UsableRecipe(project, state.folders.program), recipe);
   EXPECT_TRUE(QFile::exists(Path("a.qzi")));
+}
+
+TEST_F(WizardWindowsTest, AnotherProjectsImageIsReplacedOnlyAfterAQuestion) {
+  ASSERT_TRUE(QDir(folder.path()).mkpath("projects") && QDir(folder.path()).mkpath("images"));
+  const std::string image = Path("images/fw.qzi").toStdString();
+  const std::string recipe = "-load CONST -data 1 -out_range H0-H1 -generate -fileout \"" + image +
+                             "\" -format QZI -fillout HFF -fillmode enable -report off";
+  ASSERT_TRUE(WriteFile(PathFromUtf8(image), "old"));
+  ASSERT_TRUE(WriteFile(PathFromUtf8(Path("projects/Pump.qzp").toStdString()),
+                        "#data -o set -c in -t file -f \\images\\fw.qzi\r\n"
+                        "/! -W CMDLINE -generate -fileout \".\\images\\fw.qzi\"\r\n"));
+  Project project;
+  SetImageRecipe(project, recipe, PathFromUtf8(folder.path().toStdString()));
+  CQZ_SelectTargetDlg page(project, state, drivers, *window, nullptr);
+  page.show();
+  std::string question;
+  AnswerDialogs({[&](QWidget& creator) {
+                   Press(creator, "OK");
+                   EXPECT_TRUE(creator.isVisible());
+                   EXPECT_EQ(ReadFile(PathFromUtf8(image)), "old");
+                   Press(creator, "OK");
+                 },
+                 Message(question, "No"), Message(question, "Yes")});
+  Click(Button(page, "editImage"));
+  EXPECT_THAT(question, HasSubstr("\nPump\n"));
+  EXPECT_NE(ReadFile(PathFromUtf8(image)), "old");
+  AnswerDialogs({[](QWidget& creator) { Press(creator, "OK"); }});  // the user knows
+  Click(Button(page, "editImage"));
+}
+
+TEST_F(WizardWindowsTest, AProjectTakesNoFileWhosePathItCannotHold) {
+  const QString outside = Path("Sta\u017Een\u00E9");
+  ASSERT_TRUE(QDir(folder.path()).mkpath(outside));
+  const QString source = outside + "/fw.bin", image = outside + "/fw.qzi";
+  for (const QString& file : {source, image})
+    ASSERT_TRUE(WriteFile(PathFromUtf8(file.toStdString()), "x"));
+  state.settings.workspace = Path("workspace").toStdString();
+  Project project;
+  CQZ_SelectTargetDlg page(project, state, drivers, *window, nullptr);
+  page.show();
+  std::string message;
+  AnswerDialogs({ChooseFile(image), Message(message)});
+  Click(Button(page, "browse"));
+  EXPECT_THAT(message, HasSubstr("Move the file into the workspace"));
+  EXPECT_EQ(project.imagePath, "");
+
+  message.clear();
+  AnswerDialogs({[](QWidget& creator) {
+                   Click(Button(creator, "add"));
+                   EXPECT_EQ(creator.findChild<QTableWidget*>("items")->rowCount(), 0);
+                   Press(creator, "Cancel");
+                 },
+                 [](QWidget& kinds) { Press(kinds, "OK"); }, SourceFile, ChooseFile(source),
+                 Message(message)});
+  Click(Button(page, "editImage"));
+  EXPECT_THAT(message, HasSubstr(source.toStdString()));
 }
 
 TEST_F(WizardWindowsTest, AdvancedSettings) {

@@ -4,6 +4,8 @@
 #include <functional>
 
 #include "common/files.h"
+#include "common/format.h"
+#include "common/narrow_text.h"
 #include "common/text.h"
 
 namespace qz {
@@ -59,6 +61,11 @@ std::string MakeWorkspaceRelative(std::string_view recipe, const std::filesystem
     std::ranges::replace(stored, '/', '\\');
     return stored;
   });
+}
+
+bool IsStorablePath(std::string_view path, const std::filesystem::path& workspace) {
+  return ToLatin1(MakeWorkspaceRelative(Format("%s \"%s\"", kOutputOption, path), workspace))
+      .has_value();
 }
 
 std::string ExpandWorkspacePath(std::string_view recipe, const std::filesystem::path& workspace) {

@@ -11,6 +11,9 @@ namespace qz {
 // ".\" in place of the workspace, at the start of a file name only.
 std::string MakeWorkspaceRelative(std::string_view recipe, const std::filesystem::path& workspace);
 
+// Whether a project file, which is Latin-1, can hold the file's name.
+bool IsStorablePath(std::string_view path, const std::filesystem::path& workspace);
+
 // The way back, with the names that the files really have here. File names of another system stay
 // as they are; such a file just counts as missing.
 std::string ExpandWorkspacePath(std::string_view recipe, const std::filesystem::path& workspace);

@@ -1,10 +1,12 @@
 #include "app/windows/wizard/target_dialog.h"
 
+#include <QApplication>
 #include <QClipboard>
-#include <QGuiApplication>
+#include <ranges>
 
 #include "app/commands/commands.h"
 #include "app/core/programmer/driver_module.h"
+#include "app/core/project/image_users.h"
 #include "app/core/project/project_image.h"
 #include "app/core/project/stored_paths.h"
 #include "app/core/text/branding.h"
@@ -13,7 +15,9 @@
 #include "comm/core/programmer_link.h"
 #include "common/files.h"
 #include "common/format.h"
+#include "common/narrow_text.h"
 #include "common/text.h"
+#include "common/windows/busy.h"
 #include "common/windows/icons.h"
 #include "common/windows/qt_text.h"
 #include "common/windows/style.h"
@@ -99,7 +103,7 @@ void CQZ_SelectTargetDlg::ChooseImageFile() {
       ChooseFile(this, text("Select a Quazel! Image file"),
                  ToQString(PathToUtf8(WorkspaceFolder(Workspace(state_), kImagesFolder))),
                  text("Quazel! Image Files (*.qzi)"), "qzi");
-  if (file.isEmpty() || !CheckImagePath(file.toStdString())) return;
+  if (file.isEmpty() || !CheckPath(file.toStdString(), true)) return;
   SetImageFile(draft_, file.toStdString(), Workspace(state_));
   Refresh();
 }
@@ -110,24 +114,55 @@ void CQZ_SelectTargetDlg::EditImage() {
   std::u16string recipe = ToUtf16(UsableRecipe(draft_, Workspace(state_)));
   recipe.resize(recipe.size() + kRecipeRoom);
   const std::u16string requirements = ToUtf16(ImageRequirements(draft_, drivers_));
-  // After a name that can't be used the creator opens again with what was entered.
-  while (QZIMAGE_OpenDlg_V2(recipe.data(), static_cast<int>(recipe.size()), requirements.c_str())) {
-    const std::string made = ToUtf8(recipe.c_str());
-    if (!CheckImagePath(ImageFileFromRecipe(made))) continue;
-    SetImageRecipe(draft_, made, Workspace(state_));
-    Refresh();
+  const auto check = [](void* self, const char16_t* path, int isImage) -> int {
+    auto& page = *static_cast<CQZ_SelectTargetDlg*>(self);
+    return page.CheckPath(ToUtf8(path), isImage) && (!isImage || page.MayReplace(ToUtf8(path)));
+  };
+  if (!QZIMAGE_OpenDlg_V3(recipe.data(), static_cast<int>(recipe.size()), requirements.c_str(),
+                          check, this))
     return;
-  }
+  SetImageRecipe(draft_, ToUtf8(recipe.c_str()), Workspace(state_));
+  Refresh();
 }
 
-bool CQZ_SelectTargetDlg::CheckImagePath(const std::string& path) {
-  const bool valid = IsValidImagePath(path);
-  if (valid && IsSendableName(LastPathComponent(path))) return true;
-  ShowMessage(this,
-              valid ? "The filename is too long for the programmer."
-                    : "The filename contains invalid characters.",
-              "Warning", MessageIcon::Error);
+bool CQZ_SelectTargetDlg::CheckPath(const std::string& path, bool isImage) {
+  const std::string name = PathToUtf8(PathFromUtf8(path).filename());
+  std::string fault;
+  if (isImage ? !IsValidImagePath(path) : HasControlCharacter(path) || !ToLatin1(name)) {
+    fault = "The filename contains invalid characters.";
+  } else if (isImage && !IsSendableName(name)) {
+    fault = "The filename is too long for the programmer.";
+  } else if (!IsStorablePath(path, Workspace(state_))) {
+    fault = "A project can't hold all characters of this path:\n" + path +
+            "\n\nMove the file into the workspace, for example into its folder \"images\".";
+  } else {
+    return true;
+  }
+  ShowMessage(QApplication::activeModalWidget(), fault, "Warning", MessageIcon::Error);
   return false;
+}
+
+// Their next run would program the new contents.
+bool CQZ_SelectTargetDlg::MayReplace(const std::string& image) {
+  if (image == sharedImage_) return true;
+  constexpr std::size_t kShown = 10;
+  std::vector<std::string> projects;
+  {
+    const BusyScope busy;  // thousands of them may lie on a server
+    projects = OtherImageUsers(image, draft_.path, Workspace(state_));
+  }
+  if (projects.empty()) return true;
+  std::string names;
+  for (const std::string& project : projects | std::views::take(kShown)) names += project + "\n";
+  if (projects.size() > kShown) names += Format("and %d more\n", projects.size() - kShown);
+  if (!AskBeforeLoss(QApplication::activeModalWidget(),
+                     Format("%s is the image file of other projects too:\n%s\nThey will program "
+                            "the new contents. Do you want to replace it?",
+                            LastPathComponent(image), names),
+                     "Warning"))
+    return false;
+  sharedImage_ = image;
+  return true;
 }
 
 void CQZ_SelectTargetDlg::ViewImage() {

@@ -25,7 +25,8 @@ class CQZ_SelectTargetDlg : public WizardPage {
   void ChooseImageFile();
   void EditImage();
   void ViewImage();
-  bool CheckImagePath(const std::string& path);
+  bool CheckPath(const std::string& path, bool isImage);
+  bool MayReplace(const std::string& image);
   void Next();
   void Refresh();
 
@@ -33,6 +34,7 @@ class CQZ_SelectTargetDlg : public WizardPage {
   const ProjectState& state_;
   DriverHost& drivers_;
   Ui& messages_;
+  std::string sharedImage_;  // of other projects too, which the user knows
   std::unique_ptr<::Ui::TargetDialog> ui_;
 };
 
