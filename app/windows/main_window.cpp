@@ -117,14 +117,12 @@ CQZ_ProjGenDlg::CQZ_ProjGenDlg(ProjectState& state, SettingsStore& store, Driver
   connect(ui_->demux, &QComboBox::currentIndexChanged, this,
           [this](int channel) { context_.state.demuxChannel = std::max(channel, 0); });
 
-  // Only Tab leads to a button: a blank in a scanned code would press the one that has the focus.
-  for (auto* button : findChildren<QPushButton*>()) button->setFocusPolicy(Qt::TabFocus);
-  centralWidget()->setFocus();
+  // Barcode scanners type here, too: a blank or Enter would press the button that has the focus.
+  for (auto* button : findChildren<QAbstractButton*>()) button->setFocusPolicy(Qt::NoFocus);
 
   ApplyUiTexts();  // may raise the smallest size
   PlaceWindow();
   Refresh();
-  qApp->installEventFilter(this);
 }
 
 CQZ_ProjGenDlg::~CQZ_ProjGenDlg() = default;
@@ -214,7 +212,6 @@ void CQZ_ProjGenDlg::BuildToolbar(Qt::ToolBarArea area, std::span<const CommandI
   for (auto* button : toolbar->findChildren<QToolButton*>()) {
     if (button->defaultAction()) {
       button->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
-      button->setFocusPolicy(Qt::TabFocus);
     }
   }
 }
@@ -432,16 +429,6 @@ void CQZ_ProjGenDlg::SaveSettings() {
   settings.windowMaximized = isMaximized();
   qz::SaveSettings(context_.state, context_.store);
   if (!context_.store.Store()) Error(kSettingsNotStored);
-}
-
-// Barcode scanners end with Enter: it must not press the button that was used last.
-bool CQZ_ProjGenDlg::eventFilter(QObject* object, QEvent* event) {
-  if (event->type() != QEvent::KeyPress || !object->isWidgetType() || object == ui_->menus ||
-      static_cast<QWidget*>(object)->window() != this) {
-    return false;
-  }
-  const int key = static_cast<QKeyEvent*>(event)->key();
-  return key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Escape;
 }
 
 void CQZ_ProjGenDlg::closeEvent(QCloseEvent* event) {

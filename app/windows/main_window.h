@@ -47,7 +47,6 @@ class CQZ_ProjGenDlg : public QMainWindow, public Ui {
  protected:
   void showEvent(QShowEvent* event) override;
   void closeEvent(QCloseEvent* event) override;
-  bool eventFilter(QObject* object, QEvent* event) override;
 
  private:
   void BuildActions();

@@ -185,18 +185,32 @@ TEST_F(MainWindowTest, KeysWorkFromTheLogWindowButNotFromDialogs) {
   EXPECT_EQ(dialogs, 1);
 }
 
-TEST_F(MainWindowTest, EnterPressesNoButton) {
-  Open();
-  auto& button = Find<QPushButton>("promptNew");
-  button.setFocus();
-  int clicks = 0;
-  QObject::connect(&button, &QPushButton::clicked, [&] { ++clicks; });
-  for (const auto key : {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Escape})
-    QTest::keyClick(&button, key);
-  EXPECT_EQ(clicks, 0);
-  AnswerDialogs({[](QWidget& dialog) { QTest::keyClick(&dialog, Qt::Key_Escape); }});
-  QTest::keyClick(&button, Qt::Key_Space);
-  EXPECT_EQ(clicks, 1);
+// Scanners end a code with Enter or Tab, and codes may hold blanks.
+TEST_F(MainWindowTest, ScannedCodesPressNoButton) {
+  store.SetText("Data", "Model", "QZ-PRG04A");
+  store.SetText("Data", "ExtModule", "QZ-DM4X3A");
+  store.SetText("Data", "Comm Port", "LAN");
+  for (const bool hasProject : {false, true}) {
+    state.project.present = hasProject;
+    Open();
+    state.sites[0].status = RunStatus::Failed;
+    window->Refresh();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(window.get()));
+    int clicks = 0;
+    const auto buttons = window->findChildren<QAbstractButton*>();
+    for (QAbstractButton* const button : buttons) {
+      QObject::connect(button, &QAbstractButton::pressed, [&clicks] { ++clicks; });
+    }
+    for (int code = 0; code < buttons.size(); ++code) {
+      for (const auto key : {Qt::Key_A, Qt::Key_Space, Qt::Key_1, Qt::Key_Return, Qt::Key_Enter,
+                             Qt::Key_Escape, Qt::Key_Tab}) {
+        QWidget* const focus = window->focusWidget();
+        QTest::keyClick(focus ? focus : window.get(), key);
+      }
+    }
+    EXPECT_EQ(clicks, 0);
+    EXPECT_TRUE(window->isVisible());
+  }
 }
 
 // Whatever else types or turns the wheel over it, as barcode scanners do.
@@ -224,18 +238,6 @@ TEST_F(MainWindowTest, OnlyTheOpenListChangesTheDemultiplexerChannel) {
   QTest::keyClick(channels.view(), Qt::Key_Down);
   QTest::keyClick(channels.view(), Qt::Key_Return);
   EXPECT_EQ(state.demuxChannel, 1);
-}
-
-// A blank in a scanned code would press it.
-TEST_F(MainWindowTest, NoButtonHasTheFocusBeforeTab) {
-  store.SetText("Data", "Model", "QZ-PRG04A");
-  store.SetText("Data", "Comm Port", "LAN");
-  state.project.present = true;
-  Open();
-  ASSERT_TRUE(QTest::qWaitForWindowActive(window.get()));
-  EXPECT_FALSE(qobject_cast<QAbstractButton*>(window->focusWidget()));
-  Click(Find<QPushButton>("reset"));
-  EXPECT_FALSE(qobject_cast<QAbstractButton*>(window->focusWidget()));
 }
 
 TEST_F(MainWindowTest, OptionsButtonChangesWorkspaceAndSites) {
