@@ -2,9 +2,29 @@
 
 #include <QDir>
 #include <QFileDialog>
+#include <QToolButton>
+
+#include "app/windows/input_dialog.h"
+#include "app/windows/messages.h"
 
 namespace qz {
 namespace {
+
+// In place of what Qt's own button does: that needs a dialog that can also rename and delete.
+void OfferNewFolder(QFileDialog& dialog) {
+  auto* const button = dialog.findChild<QToolButton*>("newFolderButton");
+  button->disconnect(&dialog);
+  button->setEnabled(true);
+  QObject::connect(button, &QToolButton::clicked, &dialog, [&dialog] {
+    CDlgInput input({"Create New Folder", "Enter the name of the new folder:", {}}, &dialog);
+    if (input.exec() != QDialog::Accepted) return;
+    if (const QDir parent = dialog.directory(); parent.mkdir(input.Value())) {
+      dialog.setDirectory(parent.filePath(input.Value()));
+    } else {
+      ShowError(&dialog, "Could not create the directory.");
+    }
+  });
+}
 
 QString Choose(QWidget* parent, const QString& title, const QString& folder,
                QFileDialog::FileMode mode, const QString& filter = {}, const QString& suffix = {}) {
@@ -14,6 +34,7 @@ QString Choose(QWidget* parent, const QString& title, const QString& folder,
   dialog.setOptions(QFileDialog::DontUseNativeDialog | QFileDialog::ReadOnly);
   dialog.setOption(QFileDialog::ShowDirsOnly, mode == QFileDialog::Directory);
   dialog.setFileMode(mode);
+  if (mode == QFileDialog::Directory) OfferNewFolder(dialog);
   dialog.setDefaultSuffix(suffix);
   return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
 }

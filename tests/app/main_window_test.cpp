@@ -244,19 +244,31 @@ TEST_F(MainWindowTest, OptionsButtonChangesWorkspaceAndSites) {
   store.SetNumber("Data", "SitePresent8", 0);
   Open();
   const QString workspace = folder.filePath("work");
-  ASSERT_TRUE(QDir().mkdir(workspace));
   std::string message;
   AnswerDialogs({[&](QWidget& dialog) {
                    EXPECT_FALSE(dialog.findChild<QCheckBox*>("site8")->isEnabled());
                    EXPECT_FALSE(dialog.findChild<QCheckBox*>("site8")->isChecked());
                    Click(*dialog.findChild<QCheckBox*>("site2"));
-                   dialog.findChild<QLineEdit*>("editWorkspace")->setText("/no/such/folder");
+                   auto& edit = *dialog.findChild<QLineEdit*>("editWorkspace");
+                   edit.setText(folder.path());
+                   Click(*dialog.findChild<QPushButton*>("browse"));
+                   EXPECT_EQ(QDir(edit.text()), QDir(workspace));
+                   edit.setText("/no/such/folder");
                    Press(dialog, "OK");
                    EXPECT_TRUE(dialog.isVisible());
                    EXPECT_NE(state.settings.workspace, "/no/such/folder");
-                   dialog.findChild<QLineEdit*>("editWorkspace")
-                       ->setText(QDir::current().relativeFilePath(workspace) + "/ ");
+                   edit.setText(QDir::current().relativeFilePath(workspace) + "/ ");
                    Press(dialog, "OK");
+                 },
+                 [&](QWidget& files) {
+                   EXPECT_TRUE(
+                       qobject_cast<QFileDialog*>(&files)->testOption(QFileDialog::ReadOnly));
+                   Click(*files.findChild<QToolButton*>("newFolderButton"));
+                   Press(files, "Choose");
+                 },
+                 [](QWidget& name) {
+                   name.findChild<QLineEdit*>("editValue")->setText("work");
+                   Press(name, "OK");
                  },
                  Message(message)});
   auto* toolbar = &Find<QToolBar>("programmerToolbar");
