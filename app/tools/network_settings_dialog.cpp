@@ -70,8 +70,7 @@ bool CQZ_ProgrammerSettings::Validate() {
         return false;
       }
       field.edit->setText(QString::number(port));
-    } else if (field.edit->hasAcceptableInput()) {
-      const auto address = ParseIpAddress(field.edit->text().toStdString());
+    } else if (const auto address = ParseIpAddress(field.edit->text().toStdString())) {
       field.edit->setText(ToQString(IpAddressText(*address)));
     } else {
       ShowError(this, "Invalid IP address.");

@@ -120,25 +120,26 @@ TEST(ModelDialogTest, KeepsWhatFits) {
   model->setCurrentText("QZ-PRG08A");
   EXPECT_EQ(module->currentText(), "NONE");
   EXPECT_EQ(choice.model, "QZ-PRG02A");
-  dialog.findChild<QLineEdit*>("address")->setText("10..7.5");  // stays in its places
+  dialog.findChild<QLineEdit*>("address")->setText("10.0.7.5");
   dialog.accept();
   EXPECT_EQ(choice.model, "QZ-PRG08A");
   EXPECT_EQ(choice.settings, "10.0.7.5:3000");
 }
 
-TEST(ModelDialogTest, TakesAnAddressWithZerosButNoNumberAbove255) {
+TEST(ModelDialogTest, TakesAWholeAddressOnly) {
   ChosenModel choice{"", "", "LAN", "192.168.001.020:2101", "", "", ""};
   CModelSelDlg dialog(FindProductLine(0), choice);
   dialog.show();
   auto* const address = dialog.findChild<QLineEdit*>("address");
   EXPECT_EQ(address->text(), "192.168.1.20");
-  std::string message;
-  AnswerDialogs({Message(message)});
-  address->selectAll();
-  QTest::keyClicks(address, "192.168.300.020");
-  dialog.accept();
-  EXPECT_EQ(message, "Invalid IP address.");
-  EXPECT_TRUE(dialog.isVisible());
+  for (const char* const wrong : {"192.168.300.020", "192.168.1", "192.168..1", ""}) {
+    std::string message;
+    AnswerDialogs({Message(message)});
+    address->setText(wrong);
+    dialog.accept();
+    EXPECT_EQ(message, "Invalid IP address.") << wrong;
+    EXPECT_TRUE(dialog.isVisible());
+  }
   address->selectAll();
   QTest::keyClicks(address, "192.168.001.021");
   dialog.accept();
