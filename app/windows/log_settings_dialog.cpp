@@ -28,13 +28,25 @@ CQZ_LogSettings::CQZ_LogSettings(ProjectState& state, Log& log, QWidget* parent)
 
 CQZ_LogSettings::~CQZ_LogSettings() = default;
 
+// "Clear" deletes whatever file is named here. Who may do little else must not get rid of projects
+// by it, or of the settings that restrict him.
+bool CQZ_LogSettings::MayLose(const std::filesystem::path& path) {
+  std::error_code error;
+  if (state_.access.restricted || !std::filesystem::is_regular_file(path, error)) {
+    ShowError(this, "There is another file with this name that is no log.");
+    return false;
+  }
+  return AskBeforeLoss(this,
+                       "There is a file with this name that may be no log. Lines will be added to "
+                       "it, and \"Clear\" deletes it.\n\nUse it as the log file?",
+                       "Log Settings");
+}
+
 void CQZ_LogSettings::accept() {
   Settings& settings = state_.settings;
   const std::string name = ui_->fileName->text().trimmed().toStdString();
-  // "Clear" would delete whatever other file is named here.
-  if (!name.empty() && name != settings.logFileName &&
-      !CanBecomeLog(PathFromUtf8(settings.workspace + "/" + name))) {
-    ShowError(this, "There is another file with this name that is no log.");
+  const std::filesystem::path path = PathFromUtf8(settings.workspace + "/" + name);
+  if (!name.empty() && name != settings.logFileName && !CanBecomeLog(path) && !MayLose(path)) {
     ui_->fileName->setFocus();
     return;
   }

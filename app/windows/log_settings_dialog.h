@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QDialog>
+#include <filesystem>
 #include <memory>
 
 namespace Ui {
@@ -23,6 +24,8 @@ class CQZ_LogSettings : public QDialog {
   void accept() override;
 
  private:
+  bool MayLose(const std::filesystem::path& path);
+
   ProjectState& state_;
   std::unique_ptr<::Ui::LogSettingsDialog> ui_;
 };

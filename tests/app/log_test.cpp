@@ -69,6 +69,8 @@ TEST(Log, WritesWhatTheSettingsAskFor) {
   }
   EXPECT_EQ(ReadFile(folder / "mylog.txt"), expected);
   EXPECT_TRUE(CanBecomeLog(folder / "mylog.txt") && CanBecomeLog(folder / "new.txt"));
+  ASSERT_TRUE(WriteFile(folder / "empty.txt", ""));
+  EXPECT_TRUE(CanBecomeLog(folder / "empty.txt"));
   ASSERT_TRUE(WriteFile(folder / "a.hex", ":00000001FF\n"));
   EXPECT_FALSE(CanBecomeLog(folder / "a.hex") || CanBecomeLog(folder.Path()));
 

@@ -550,10 +550,15 @@ TEST_F(RunTest, LogWindowAndItsSettings) {
     Click(*dialog.findChild<QAbstractButton*>("serialCommands"));
     auto& name = *dialog.findChild<QLineEdit*>("fileName");
     name.setText("projects/testarea.qzp");  // "Clear" would delete it
-    std::string message;
-    AnswerDialogs({Message(message)});
-    Press(dialog, "OK");
-    EXPECT_THAT(message, HasSubstr("no log"));
+    for (const bool restricted : {false, true}) {
+      state.access.restricted = restricted;
+      std::string message;
+      AnswerDialogs({Message(message, restricted ? "OK" : "No")});
+      Press(dialog, "OK");
+      EXPECT_THAT(message, HasSubstr("no log"));
+      EXPECT_TRUE(dialog.isVisible());
+    }
+    state.access.restricted = false;
     name.setText("new.txt");
     Press(dialog, "OK");
   }});

@@ -29,7 +29,7 @@ bool CanBecomeLog(const std::filesystem::path& path) {
   std::error_code error;
   std::tm time{};
   std::ifstream file(path);
-  return !std::filesystem::exists(path, error) ||
+  return !std::filesystem::exists(path, error) || std::filesystem::file_size(path, error) == 0 ||
          (file >> std::get_time(&time, kTimeFormat) && file.get() == ';');
 }
 

@@ -42,7 +42,8 @@ class Log {
 // "2026-12-20 10:15:02", local time.
 std::string LogTime();
 
-// Whether there is no such file yet, or one that is a log already.
+// Whether nothing is lost when this file is deleted: there is none yet, it is empty, or it begins
+// as a log does. One that was written without the commands can begin in any way.
 bool CanBecomeLog(const std::filesystem::path& path);
 
 // Adds a line to a text file and closes it again. A line end inside becomes that of the file.
