@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <fstream>
+#include <optional>
 #include <thread>
 
 #include "comm/core/connection.h"
 #include "comm/core/prompt_reader.h"
+#include "comm/core/whole_files.h"
 #include "common/container_head.h"
 #include "common/file_sums.h"
 #include "common/files.h"
@@ -37,6 +39,19 @@ class WaitScope {
  private:
   Connection& connection_;
 };
+
+// Of a file that can be compared by it.
+std::optional<ContainerHead> FindHead(Bytes file) {
+  auto head = ContainerHead::Parse(file);
+  if (head && !StartsWithIgnoreCase(head->magic, ".QZ")) head.reset();
+  return head;
+}
+
+std::optional<ContainerHead> ReadHead(std::istream& file) {
+  std::array<std::uint8_t, ContainerHead::kSize> bytes{};
+  file.read(reinterpret_cast<char*>(bytes.data()), bytes.size());
+  return file ? FindHead(bytes) : std::nullopt;
+}
 
 FileMatch Match(const Reply& reply, const Md5Digest& md5) {
   const std::string answer = reply.status == '>' ? FindMd5(reply.text) : "";
@@ -81,9 +96,7 @@ Link::~Link() = default;
 LinkError Link::Open(std::string_view channel, std::string_view settings,
                      const WaitCallback& wait) {
   connection_.reset();
-  const std::string address = Format("%s %s", ToUpper(channel), settings);
-  if (address != address_) wholeFiles_.clear();  // it may be another programmer
-  address_ = address;
+  address_ = Format("%s %s", ToUpper(channel), settings);
   OpenedConnection opened{nullptr, LinkError::InvalidChannel};
   if (EqualsIgnoreCase(channel, "LAN")) opened = OpenLan(settings, wait);
   if (EqualsIgnoreCase(channel, "COM")) opened = OpenSerial(settings, "");
@@ -226,11 +239,9 @@ LinkError Link::Compare(const std::filesystem::path& file, const std::string& pa
 LinkError Link::CompareHead(const std::filesystem::path& file, const std::string& path,
                             const WaitCallback& wait, FileMatch& match) {
   match = FileMatch::Unknown;
-  std::array<std::uint8_t, ContainerHead::kSize> bytes{};
   std::ifstream stream(file, std::ios::binary);
-  if (!stream.read(reinterpret_cast<char*>(bytes.data()), bytes.size())) return LinkError::None;
-  const auto head = ContainerHead::Parse(bytes);
-  if (!head || !StartsWithIgnoreCase(head->magic, ".QZ")) return LinkError::None;
+  const auto head = ReadHead(stream);
+  if (!head) return LinkError::None;
 
   Reply reply;
   const std::string command = Format("#fs -o get -p info -f %s -r md5", path);
@@ -244,16 +255,20 @@ LinkError Link::CompareWhole(const std::filesystem::path& file, const std::strin
   match = FileMatch::Unknown;
   const auto sums = SumsOf(file, wait);
   if (!sums) return LinkError::Md5Timeout;
-  const auto known = wholeFiles_.find(path);
-  if (known != wholeFiles_.end() && known->second == sums->whole) match = FileMatch::Same;
-  if (match == FileMatch::Same) return LinkError::None;
+  const WholeFile known = FindWholeFile(address_, path);
+  const std::string serialNumber = SerialNumber(wait);
+  if (!serialNumber.empty() && known.serialNumber == serialNumber && known.md5 == sums->whole) {
+    match = FileMatch::Same;
+    return LinkError::None;
+  }
 
   Reply reply;
   const std::string command = Format("#fs -o get -p calc -f %s -r md5", path);
   const auto time = times_.line + Milliseconds(sums->size / kSlowestCard);
   if (Execute(command, reply, time, wait) != LinkError::None) return LinkError::Md5Timeout;
   match = Match(reply, sums->whole);
-  if (match == FileMatch::Same) wholeFiles_[path] = sums->whole;
+  if (match == FileMatch::Same)
+    RememberWholeFile(address_, path, {serialNumber, sums->whole, known.transfers});
   return LinkError::None;
 }
 
@@ -265,9 +280,18 @@ bool Link::StartTransfer(Direction direction) {
   return channel.Write(datagram);
 }
 
-LinkError Link::Send(const YmodemSource& source, const std::string& path,
+std::string Link::SerialNumber(const WaitCallback& wait) {
+  Reply reply;
+  const bool told =
+      ExecuteShort("#sys -o get -p sn", reply, wait, times_.longest) == LinkError::None &&
+      reply.status == '>';
+  return told ? std::string(Trim(reply.text)) : "";
+}
+
+LinkError Link::Send(const YmodemSource& source, const std::string& path, bool hasHead,
                      const TransferOptions& options) {
-  wholeFiles_.erase(path);
+  const std::string serialNumber = hasHead ? SerialNumber(options.wait) : "";
+  const WholeFile begun = BeginTransfer(address_, path, serialNumber);
   Reply reply;
   const std::string command = Format("#fs -o send -f %s -p %s", path, options.protocol);
   if (ExecuteShort(command, reply, options.wait) != LinkError::None || reply.status != '>') {
@@ -290,13 +314,19 @@ LinkError Link::Send(const YmodemSource& source, const std::string& path,
       settled_ = false;
     }
   }
+  const auto sameProgrammer = [&] {
+    return serialNumber.empty() || SerialNumber(options.wait) == serialNumber;
+  };
   if (settled_ && EndTransfer(options.wait) == LinkError::None) {
-    wholeFiles_[path] = md5.Finish();
+    // Another one at this address didn't get the file.
+    if (!sameProgrammer()) return LinkError::FileTransmission;
+    RememberWholeFile(address_, path, {serialNumber, md5.Finish(), begun.transfers});
     return LinkError::None;
   }
   // No part stays there, if the programmer answers now: later, another program may have sent the
   // whole. Before the first block was taken, it may still be an older file.
-  if (blocks > 1) ExecuteShort("#fs -o del -f " + path, reply, options.wait, times_.longest);
+  if (blocks > 1 && sameProgrammer())
+    ExecuteShort("#fs -o del -f " + path, reply, options.wait, times_.longest);
   return LinkError::FileTransmission;
 }
 
@@ -312,6 +342,8 @@ LinkError Link::SendFile(const std::filesystem::path& file, std::string_view fol
     if (error != LinkError::None || match == FileMatch::Same) return error;
   }
   std::ifstream stream(file, std::ios::binary);
+  const bool hasHead = ReadHead(stream).has_value();
+  stream.clear();
   // Of the file that is open: another one may have its name by now.
   stream.seekg(0, std::ios::end);
   const auto size = static_cast<std::uint64_t>(stream.tellg());
@@ -321,7 +353,7 @@ LinkError Link::SendFile(const std::filesystem::path& file, std::string_view fol
     stream.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
     return static_cast<std::size_t>(stream.gcount());
   };
-  return Send({std::string(LastPathComponent(path)), size, read}, path, options);
+  return Send({std::string(LastPathComponent(path)), size, read}, path, hasHead, options);
 }
 
 LinkError Link::SendBuffer(Bytes data, std::string_view path, const TransferOptions& options) {
@@ -334,7 +366,8 @@ LinkError Link::SendBuffer(Bytes data, std::string_view path, const TransferOpti
     rest = rest.subspan(bytes.size());
     return bytes.size();
   };
-  return Send({std::string(name), data.size(), read}, std::string(path), options);
+  return Send({std::string(name), data.size(), read}, std::string(path), FindHead(data).has_value(),
+              options);
 }
 
 LinkError Link::ReceiveFile(std::string_view file, const std::filesystem::path& folder,

@@ -1,13 +1,11 @@
 #pragma once
 
 #include <chrono>
-#include <map>
 #include <memory>
 #include <string>
 
 #include "comm/core/programmer_link.h"
 #include "comm/core/serial_settler.h"
-#include "common/checksum.h"
 
 namespace qz {
 
@@ -76,7 +74,10 @@ class Link final : public ProgrammerLink {
   // A command around a transfer. A programmer that is busy, "*", is awaited only for `patience`.
   LinkError ExecuteShort(const std::string& command, Reply& reply, const WaitCallback& wait,
                          Milliseconds patience = {});
-  LinkError Send(const YmodemSource& source, const std::string& path,
+  // Empty when it doesn't tell.
+  std::string SerialNumber(const WaitCallback& wait);
+  // `hasHead`: the file can be compared later.
+  LinkError Send(const YmodemSource& source, const std::string& path, bool hasHead,
                  const TransferOptions& options);
   // Whether the programmer takes commands again after a transfer.
   LinkError EndTransfer(const WaitCallback& wait);
@@ -98,8 +99,6 @@ class Link final : public ProgrammerLink {
   bool settled_ = true;
   int unread_ = 0;     // answers to commands that were sent since it was settled
   std::string begun_;  // what came of the next answer
-  // The programmer's files that are known to be whole, with the MD5 of what was sent or compared.
-  std::map<std::string, Md5Digest> wholeFiles_;
 };
 
 }  // namespace qz

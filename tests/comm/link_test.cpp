@@ -4,6 +4,7 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <future>
 #include <random>
 
@@ -329,7 +330,7 @@ void TakeRandomSteps(const std::string& channel, unsigned seed) {
       "nak=2",     "part=1@3 #sys", "silent@2 #sys",   "lose=5@1 ymodem"};
   constexpr std::pair<const char*, const char*> kCommands[] = {
       {"#sys -o get -p model", "h10008\n>"},
-      {"#sys -o get -p sn", "00012345\n>"},
+      {"#sys -o get -p sn", nullptr},
       {"#sys -o get -p user", "none\n>"},
       {"#status -o ping", "OK\n>"},
       {"#fs -o del -f \\none", "!"}};
@@ -337,28 +338,46 @@ void TakeRandomSteps(const std::string& channel, unsigned seed) {
   const auto pick = [&](std::size_t count) { return random() % count; };
   Bench bench(channel, 10);
   const auto file = bench.folder / "a.qzi";
-  for (int step = 0; step < 12; ++step) {
+  WriteFile(file, TestImage(5000));
+  std::filesystem::path card = bench.folder / "card";
+  std::string number = "00012345";
+  const auto exchange = [&] {
+    number = std::to_string(pick(2));
+    card = bench.folder / ("card" + number);
+    bench.simulator.Exchange(card, number);
+  };
+  for (int step = 0; step < 20; ++step) {
     if (pick(2) == 0) bench.simulator.ClearFaults();
     if (pick(2) == 0) bench.simulator.AddFault(kFaults[pick(std::size(kFaults))]);
     const auto start = Clock::now();
     const auto end = pick(4) == 0 ? start + Milliseconds(pick(300)) : Clock::time_point::max();
     const WaitCallback wait = [end] { return Clock::now() < end; };
     std::string what = channel + " " + std::to_string(seed) + "/" + std::to_string(step);
-    switch (pick(8)) {
+    switch (pick(12)) {
       case 0:
         bench.Open(channel);
         break;
       case 1:
-        bench.link.SendCommand(kCommands[pick(std::size(kCommands))].first, wait);
+        exchange();
         break;
       case 2:
-      case 3: {
+        bench.link.SendCommand(kCommands[pick(std::size(kCommands))].first, wait);
+        break;
+      case 3:
         WriteFile(file, TestImage(1 + pick(6000)));
+        [[fallthrough]];
+      case 4:
+      case 5:
+      case 6: {
         TransferOptions options;
         options.wait = wait;
-        options.progress = [&](auto, auto) { return pick(20) != 0; };
+        options.force = pick(4) == 0;
+        options.progress = [&](auto, auto) {
+          if (pick(30) == 0) exchange();
+          return pick(20) != 0;
+        };
         if (bench.link.SendFile(file, "\\", options) == LinkError::None) {
-          EXPECT_TRUE(ReadFile(bench.folder / "card/a.qzi") == ReadFile(file)) << what;
+          EXPECT_TRUE(ReadFile(card / "a.qzi") == ReadFile(file)) << what;
         }
         break;
       }
@@ -366,7 +385,8 @@ void TakeRandomSteps(const std::string& channel, unsigned seed) {
         const auto& [command, answer] = kCommands[pick(std::size(kCommands))];
         Reply reply;
         if (bench.link.Execute(command, reply, 300ms, wait) == LinkError::None) {
-          EXPECT_EQ(reply.text + reply.status, answer) << what << " " << command;
+          EXPECT_EQ(reply.text + reply.status, answer ? answer : number + "\n>")
+              << what << " " << command;
         }
       }
     }
@@ -454,9 +474,10 @@ TEST(Link, SkipsAFileThatTheOtherSideHas) {
     EXPECT_EQ(ReadFile(there), ReadFile(file));
     return bench.simulator.Commands();
   };
+  const std::string number = "#sys -o get -p sn";
   const auto sent = [&] { return bench.link.SendFile(file, "\\images"); };
-  EXPECT_EQ(commandsOf(sent), (std::vector{query, send, ping}));
-  EXPECT_EQ(commandsOf(sent), std::vector{query});
+  EXPECT_EQ(commandsOf(sent), (std::vector{query, number, send, ping, number}));
+  EXPECT_EQ(commandsOf(sent), (std::vector{query, number}));
   EXPECT_EQ(
       commandsOf([&] { return bench.link.ReceiveFile("\\images\\a.qzi", bench.folder.Path()); }),
       std::vector{query});
@@ -471,16 +492,60 @@ TEST(Link, SkipsAFileThatTheOtherSideHas) {
   const std::string next = TestImage(200);
   WriteFile(file, next);
   WriteFile(there, next);
-  EXPECT_EQ(commandsOf(sent), (std::vector{query, calculate}));
-  EXPECT_EQ(commandsOf(sent), std::vector{query});
+  EXPECT_EQ(commandsOf(sent), (std::vector{query, number, calculate}));
+  EXPECT_EQ(commandsOf(sent), (std::vector{query, number}));
   WriteFile(file, image);
   WriteFile(there, image.substr(0, 100));
-  EXPECT_EQ(commandsOf(sent), (std::vector{query, calculate, send, ping}));
-  // Nor does what was known of it on another link.
-  WriteFile(there, image.substr(0, 100));
-  EXPECT_NE(bench.link.Open("LAN", "127.0.0.1:1"), LinkError::None);
-  bench.Open("LAN");
-  EXPECT_EQ(commandsOf(sent), (std::vector{query, calculate, send, ping}));
+  EXPECT_EQ(commandsOf(sent), (std::vector{query, number, calculate, number, send, ping, number}));
+}
+
+TEST(Link, KnowsWholeFilesOfThisProgrammerAlone) {
+  for (const char* channel : {"LAN", "COM"}) {
+    Bench bench(channel, 10);
+    const auto file = bench.folder / "a.qzi";
+    const std::string image = TestImage(3 << 20);
+    WriteFile(file, image);
+    const auto isCompared = [&](const std::string& card) {
+      Link next(LinkTimes().Shortened(10));  // as for each board
+      const bool lan = channel == std::string("LAN");
+      next.Open(channel, lan ? bench.simulator.LanSettings() : bench.simulator.SerialSettings());
+      bench.simulator.ClearCommands();
+      EXPECT_EQ(next.SendFile(file, "\\"), LinkError::None);
+      EXPECT_TRUE(ReadFile(bench.folder / card / "a.qzi") == image);
+      return std::ranges::any_of(bench.simulator.Commands(), [](const std::string& command) {
+        return command.find("calc") != command.npos;
+      });
+    };
+    bench.link.Close();
+    isCompared("card");
+    EXPECT_FALSE(isCompared("card"));
+
+    // Its transfer breaks off as the spare takes its place, which has the whole file.
+    std::filesystem::create_directories(bench.folder / "spare");
+    WriteFile(bench.folder / "spare/a.qzi", image);
+    bench.Open(channel);
+    TransferOptions options;
+    options.force = true;
+    bool exchanged = false;
+    options.progress = [&](std::uint64_t total, std::uint64_t done) {
+      if (done > total / 2 && !std::exchange(exchanged, true))
+        bench.simulator.Exchange(bench.folder / "spare", "2");
+      return true;
+    };
+    EXPECT_NE(bench.link.SendFile(file, "\\", options), LinkError::None);
+    bench.link.Close();
+    EXPECT_TRUE(ReadFile(bench.folder / "spare/a.qzi") == image);
+    EXPECT_TRUE(isCompared("spare"));
+    EXPECT_FALSE(isCompared("spare"));
+    bench.simulator.Exchange(bench.folder / "card", "00012345");
+    EXPECT_LT(std::filesystem::file_size(bench.folder / "card/a.qzi"), image.size());
+    EXPECT_TRUE(isCompared("card"));
+
+    // One that doesn't tell its number may be any.
+    bench.simulator.AddFault("fail sn");
+    EXPECT_TRUE(isCompared("card"));
+    EXPECT_TRUE(isCompared("card"));
+  }
 }
 
 TEST(Link, RefusesNamesThatDoNotFitACommandOrTheFolder) {

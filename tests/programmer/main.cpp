@@ -21,6 +21,7 @@ constexpr char kUsage[] =
     "                      h10004 (QZ-PRG04A), h10008 (QZ-PRG08A, TF-808B) or h20001 (Nimbo1);\n"
     "                      without it, h10008\n"
     "  --module yes        a relay or demultiplexer module is connected\n"
+    "  --serial TEXT       its serial number (00012345)\n"
     "  --password TEXT     for enciphered files (lemon)\n"
     "  --fault FAULT       KIND[=VALUE][@N] [TEXT]: on each command that contains TEXT, or only "
     "on\n"
@@ -45,6 +46,8 @@ int main(int count, char** arguments) {
       options.model = qz::ParseNumberText(value).value_or(0);
     } else if (name == "--module" && !value.empty()) {
       options.module = value == "yes";
+    } else if (name == "--serial" && !value.empty()) {
+      options.serialNumber = value;
     } else if (name == "--password" && !value.empty()) {
       options.cipherPassword = value;
     } else if (name == "--fault" && !value.empty()) {

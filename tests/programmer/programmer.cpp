@@ -151,8 +151,8 @@ const Programmer::Row Programmer::kCommands[] = {
 
 Programmer::Programmer(SimulatorOptions options)
     : options_(std::move(options)), board_(options_.model, options_.module) {
-  settings_ = {{"sn", "00012345"},      {"ip", "192.168.1.20"}, {"gw", "192.168.1.1"},
-               {"nm", "255.255.255.0"}, {"clip", "2101"},       {"br", "115200"}};
+  settings_ = {{"sn", options_.serialNumber}, {"ip", "192.168.1.20"}, {"gw", "192.168.1.1"},
+               {"nm", "255.255.255.0"},       {"clip", "2101"},       {"br", "115200"}};
   for (const char* folder : {"drivers", "images", "projects", "sys"})
     fs::create_directories(options_.card / folder);
 }

@@ -20,6 +20,7 @@ struct SimulatorOptions {
   std::filesystem::path card;     // the folder that is its card
   std::uint32_t model = 0x10008;  // 10001, 10002, 10004, 10008 or 20001 hexadecimal
   bool module = false;            // a relay or demultiplexer module is connected
+  std::string serialNumber = "00012345";
   std::string cipherPassword = "lemon";
   std::uint16_t port = 0;  // TCP and UDP; 0: a free one
   int hurry = 1;           // how many times shorter than usual it waits within transfers

@@ -125,6 +125,19 @@ ProgrammerSimulator::~ProgrammerSimulator() {
   thread_.join();
 }
 
+void ProgrammerSimulator::Exchange(const std::filesystem::path& card,
+                                   std::string_view serialNumber) {
+  stop_.Set();
+  thread_.join();
+  stop_.Clear();
+  options_.card = card;
+  options_.serialNumber = serialNumber;
+  programmer_ = Programmer(options_);
+  connections_.erase(std::next(connections_.begin()), connections_.end());
+  connections_.front().input.clear();
+  thread_ = std::thread([this] { Run(); });
+}
+
 std::string ProgrammerSimulator::AddTerminal() {
   connections_.push_back({FileHandle(OpenTerminal(), "pseudo-terminal"), true});
   return NameOfTerminal(connections_.front().file);

@@ -38,6 +38,9 @@ class ProgrammerSimulator {
   std::vector<std::string> Commands() const;  // all that came since the last ClearCommands
   void ClearCommands();
 
+  // Another programmer takes the place of this one, at the same cable and address.
+  void Exchange(const std::filesystem::path& card, std::string_view serialNumber);
+
   void AddFault(std::string_view fault);  // throws std::invalid_argument
   void ClearFaults();
 

@@ -31,6 +31,11 @@ void StopSignal::Set() {
   eventfd_write(event_, 1);
 }
 
+void StopSignal::Clear() {
+  eventfd_t count = 0;
+  eventfd_read(event_, &count);
+}
+
 bool StopSignal::IsSet() const {
   pollfd event{event_, POLLIN, 0};
   return poll(&event, 1, 0) > 0;

@@ -14,12 +14,13 @@
 
 namespace qz {
 
-// Wakes everything that waits, for good.
+// Wakes everything that waits, until it is cleared.
 class StopSignal {
  public:
   StopSignal();
 
   void Set();
+  void Clear();
   bool IsSet() const;
   int File() const { return event_; }  // readable once it is set
   // Whether `file` is ready for `events` (of poll) in time; without a file it just waits.
