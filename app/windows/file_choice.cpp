@@ -1,5 +1,6 @@
 #include "app/windows/file_choice.h"
 
+#include <QAction>
 #include <QDir>
 #include <QFileDialog>
 #include <QToolButton>
@@ -13,13 +14,16 @@ namespace {
 // In place of what Qt's own button does: that needs a dialog that can also rename and delete.
 void OfferNewFolder(QFileDialog& dialog) {
   auto* const button = dialog.findChild<QToolButton*>("newFolderButton");
+  auto* const entry = dialog.findChild<QAction*>("qt_new_folder_action");  // of the list's menu
   button->disconnect(&dialog);
+  entry->disconnect(&dialog);
   button->setEnabled(true);
-  QObject::connect(button, &QToolButton::clicked, &dialog, [&dialog] {
+  QObject::connect(button, &QToolButton::clicked, entry, &QAction::trigger);
+  QObject::connect(entry, &QAction::triggered, &dialog, [&dialog] {
     CDlgInput input({"Create New Folder", "Enter the name of the new folder:", {}}, &dialog);
     if (input.exec() != QDialog::Accepted) return;
     if (const QDir parent = dialog.directory(); parent.mkdir(input.Value())) {
-      dialog.setDirectory(parent.filePath(input.Value()));
+      dialog.selectFile(parent.filePath(input.Value()));
     } else {
       ShowError(&dialog, "Could not create the directory.");
     }

@@ -244,6 +244,7 @@ TEST_F(MainWindowTest, OptionsButtonChangesWorkspaceAndSites) {
   store.SetNumber("Data", "SitePresent8", 0);
   Open();
   const QString workspace = folder.filePath("work");
+  ASSERT_TRUE(QDir(folder.path()).mkdir("old"));
   std::string message;
   AnswerDialogs({[&](QWidget& dialog) {
                    EXPECT_FALSE(dialog.findChild<QCheckBox*>("site8")->isEnabled());
@@ -263,6 +264,7 @@ TEST_F(MainWindowTest, OptionsButtonChangesWorkspaceAndSites) {
                  [&](QWidget& files) {
                    EXPECT_TRUE(
                        qobject_cast<QFileDialog*>(&files)->testOption(QFileDialog::ReadOnly));
+                   qobject_cast<QFileDialog*>(&files)->selectFile(folder.filePath("old"));
                    Click(*files.findChild<QToolButton*>("newFolderButton"));
                    Press(files, "Choose");
                  },
