@@ -1,5 +1,4 @@
 #include <QApplication>
-#include <QStandardPaths>
 
 #include "app/core/drivers/driver_host.h"
 #include "app/core/log/log.h"
@@ -15,14 +14,11 @@
 
 int main(int argc, char** argv) {
   QApplication application(argc, argv);
-  QApplication::setApplicationName("QZ_ProjGen");
   qz::ApplyStyle(application);
 
-  const auto folder = [](const QString& path) { return qz::PathFromUtf8(path.toStdString()); };
   qz::ProjectState state;
-  state.folders.program = folder(QApplication::applicationDirPath());
+  state.folders.program = qz::PathFromUtf8(QApplication::applicationDirPath().toStdString());
   state.folders.drivers = state.folders.program;
-  state.folders.cache = folder(QStandardPaths::writableLocation(QStandardPaths::CacheLocation));
   state.edition = qz::ReadEdition(state.folders.program);
   QZ_SetInternalOEMCode(state.edition);
 

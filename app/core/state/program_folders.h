@@ -8,7 +8,6 @@ namespace qz {
 struct ProgramFolders {
   std::filesystem::path program;  // ProjGen.cfg, translations, "Drivers" with the .qzd modules
   std::filesystem::path drivers;  // the tgt_* libraries; the program's folder
-  std::filesystem::path cache;    // the user's own, where the program's folder is read-only
 };
 
 }  // namespace qz
