@@ -53,6 +53,14 @@ std::optional<ContainerHead> ReadHead(std::istream& file) {
   return file ? FindHead(bytes) : std::nullopt;
 }
 
+// Drops line ends behind a command, as one that was read from a file has them. False when one
+// stands within it: a second command's answer would be taken for that of the next.
+bool IsOneLine(std::string_view& command) {
+  constexpr const char* kLineEnds = "\r\n";
+  command = command.substr(0, command.find_last_not_of(kLineEnds) + 1);
+  return command.find_first_of(kLineEnds) == command.npos;
+}
+
 FileMatch Match(const Reply& reply, const Md5Digest& md5) {
   const std::string answer = reply.status == '>' ? FindMd5(reply.text) : "";
   if (answer.empty()) return FileMatch::Unknown;
@@ -142,6 +150,7 @@ bool Link::Settle(Milliseconds patience, const WaitCallback& wait) {
 
 LinkError Link::SendCommand(std::string_view command, const WaitCallback& wait) {
   if (!connection_) return LinkError::NotOpen;
+  if (!IsOneLine(command)) return LinkError::CommandTransmission;
   if (!settled_ && !Settle(times_.longest, wait)) return LinkError::CommandTransmission;
   const LinkError error = SendLine(command);
   if (error == LinkError::None) ++unread_;
@@ -169,6 +178,7 @@ LinkError Link::Execute(std::string_view command, Reply& reply, Milliseconds tim
 
 LinkError Link::Execute(std::string_view command, Reply& reply, const Exchange& exchange) {
   if (!connection_) return LinkError::NotOpen;
+  if (!IsOneLine(command)) return LinkError::CommandExecution;
   const auto begin = Clock::now();
   if (unread_ > 0) settled_ = false;
   if (!settled_ && !Settle(exchange.lineTimeout, exchange.wait)) return LinkError::CommandExecution;

@@ -93,6 +93,7 @@ class ProgrammerLink {
   virtual LinkError Close() = 0;
   virtual bool IsOpen() const = 0;
 
+  // Line ends behind a command are dropped; one within it is an error, and nothing is sent.
   // An answer that is longer than `capacity` is an error; its beginning is in the reply then.
   virtual LinkError SendCommand(std::string_view command,
                                 const WaitCallback& wait = {}) = 0;  // reads no reply

@@ -44,7 +44,8 @@ VX_API VX_HANDLE VX_OpenCommPortA(const char* channel, const char* settings);
 VX_API int VX_CloseCommPortW(VX_HANDLE handle);
 VX_API int VX_CloseCommPortA(VX_HANDLE handle);
 
-/* Sends a command line without reading its answer. */
+/* Sends a command line without reading its answer. Here and below, line ends behind a command are
+ * dropped; one within it fails the call, and nothing is sent. */
 VX_API int VX_SendFrameW(VX_HANDLE handle, const char16_t* line);
 VX_API int VX_SendFrameA(VX_HANDLE handle, const char* line);
 

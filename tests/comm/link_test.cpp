@@ -62,6 +62,26 @@ TEST(Link, ReadsAnswersHoweverTheyArrive) {
   }
 }
 
+TEST(Link, SendsOneCommandAtATime) {
+  for (const char* channel : {"LAN", "COM"}) {
+    Bench bench(channel);
+    const std::string model = "#sys -o get -p model";
+    Reply reply;
+    for (const char* end : {"", "\n", "\r\n", "\n\n"}) {
+      EXPECT_EQ(bench.link.Execute(model + end, reply, 5s), LinkError::None);
+      EXPECT_EQ(reply.text + reply.status, "h10008\n>");
+      EXPECT_EQ(bench.link.SendCommand(model + end), LinkError::None);
+      EXPECT_EQ(bench.link.ReadReply(reply, 5s), LinkError::None);
+      EXPECT_EQ(reply.text + reply.status, "h10008\n>");
+    }
+    bench.simulator.ClearCommands();
+    EXPECT_EQ(bench.link.Execute(model + "\n" + model, reply, 5s), LinkError::CommandExecution);
+    EXPECT_EQ(bench.link.SendCommand(model + "\r" + model), LinkError::CommandTransmission);
+    EXPECT_EQ(bench.link.Execute(model, reply, 5s), LinkError::None);
+    EXPECT_EQ(bench.simulator.Commands(), std::vector{model});
+  }
+}
+
 TEST(Link, EndsItsWaitInTime) {
   Bench bench;
   bench.simulator.AddFault("delay=600 model");
@@ -179,9 +199,6 @@ const Trouble kTroubles[] = {
        link.SendCommand("#fs -o send -f \\a -p ymodem");
        link.Close();
      }},
-    {"LinesOfATransferTakenForCommands",
-     {},
-     [](Link& link, auto&) { link.SendCommand("what\nnobody\nasked\nfor"); }},
     {"TransferStartedTooLate",
      {"delay=1200 ymodem"},
      [](Link& link, const TestFolder& folder) {
@@ -197,6 +214,19 @@ INSTANTIATE_TEST_SUITE_P(, LinkAfterTrouble,
                            return std::string(std::get<0>(test.param)) +
                                   std::get<1>(test.param).name;
                          });
+
+TEST(Link, GivesNoCommandTheAnswersToAnEarlierProgram) {
+  Bench bench("COM", 10);
+  bench.link.Close();
+  // Lines of a broken transfer, taken for commands.
+  OpenSerial(bench.simulator.SerialSettings(), "")
+      .connection->Commands()
+      .Write(AsBytes("what\nnobody\nasked\nfor\n"));
+  bench.Open("COM");
+  Reply reply;
+  EXPECT_EQ(bench.link.Execute("#sys -o get -p model", reply, 10s), LinkError::None);
+  EXPECT_EQ(reply.text + reply.status, "h10008\n>");
+}
 
 TEST(Link, NoticesAClosedConnection) {
   Bench bench;
