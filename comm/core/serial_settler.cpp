@@ -34,9 +34,12 @@ bool EndsInFileName(std::string_view text) {
 }
 
 bool SerialSettler::Settle(Milliseconds patience) {
-  const auto end = Clock::now() + patience;
-  for (Milliseconds silence = times_.silence; !AskInTurn(silence); silence *= 2) {
-    if (connection_.WaitEnded()) return false;
+  const auto end = Clock::now() + std::max(patience, times_.silence);
+  for (Milliseconds silence = times_.silence;; silence *= 2) {
+    const auto now = Clock::now();
+    end_ = std::min(end, now + kLongestTurn * silence);
+    if (AskInTurn(std::min(silence, std::chrono::ceil<Milliseconds>(end - now)))) break;
+    if (connection_.WaitEnded() || lost_) return false;
     // It may be within a transfer, and take the question for a part of that.
     YmodemCancel(connection_.Transfers());
     if (Clock::now() >= end) return false;
@@ -49,7 +52,6 @@ bool SerialSettler::Settle(Milliseconds patience) {
 // answers to it, and the first other one belongs to the next question. It is asked once more than
 // that: bytes that cancelled a transfer may have spoilt the first.
 bool SerialSettler::AskInTurn(Milliseconds silence) {
-  end_ = Clock::now() + kLongestTurn * silence;
   std::string user, answer;
   for (int left = std::min(unread_, kMostAnswers) + 2; left > 0; --left) {
     if (!Ask("#sys -o get -p user\n") || !Read(user, silence, silence)) return false;
@@ -69,7 +71,8 @@ bool SerialSettler::AskInTurn(Milliseconds silence) {
 
 bool SerialSettler::Ask(std::string_view question) {
   ++unread_;
-  return connection_.Commands().Write(AsBytes(question));
+  lost_ = !connection_.Commands().Write(AsBytes(question));
+  return !lost_;
 }
 
 bool SerialSettler::Read(std::string& answer, Milliseconds start, Milliseconds silence) {

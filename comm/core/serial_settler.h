@@ -40,7 +40,8 @@ class SerialSettler {
   Connection& connection_;
   int& unread_;
   const SettleTimes times_;
-  Clock::time_point end_;
+  Clock::time_point end_;  // of the turn
+  bool lost_ = false;      // the line takes nothing any more, as that of a pulled adapter
 };
 
 }  // namespace qz

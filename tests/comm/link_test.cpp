@@ -487,6 +487,30 @@ TEST(Link, GivesUpOnALineThatNeverRests) {
   }
 }
 
+TEST(Link, TellsAtOnceThatTheAdapterWasPulled) {
+  TestFolder folder;
+  auto simulator = std::make_unique<ProgrammerSimulator>(SimulatorOptions{.card = folder / "card"});
+  Link link;
+  Reply reply;
+  EXPECT_EQ(link.Open("COM", simulator->SerialSettings()), LinkError::None);
+  EXPECT_EQ(link.Execute("#status -o ping", reply, 30s), LinkError::None);
+  simulator.reset();
+  const auto start = Clock::now();
+  for (int i = 0; i < 3; ++i)
+    EXPECT_EQ(link.Execute("#status -o ping", reply, 30s), LinkError::CommandExecution);
+  EXPECT_LT(Clock::now() - start, 1s);
+}
+
+TEST(Link, WaitsForASilentProgrammerAsLongAsAskedFor) {
+  Bench bench("COM", 10);
+  bench.simulator.AddFault("silent #");
+  Reply reply;
+  const auto start = Clock::now();
+  EXPECT_EQ(bench.link.Execute("#status -o ping", reply, 3s), LinkError::CommandExecution);
+  EXPECT_GT(Clock::now() - start, 2900ms);
+  EXPECT_LT(Clock::now() - start, 3700ms);
+}
+
 TEST(Link, SkipsAFileThatTheOtherSideHas) {
   Bench bench;
   const std::string image = TestImage(100);
