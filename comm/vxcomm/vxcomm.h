@@ -1,8 +1,10 @@
 /* vxcomm: drives a programmer over a serial port or the LAN.
  *
- * Functions ending in W take UTF-16 texts, those ending in A 8-bit texts. All block until they are
- * done or have failed. Results: 0 for success, otherwise an error code from 1 to 27, whose text
- * VX_GetLastErrorMessage gives. Use one handle in one thread at a time.
+ * Functions ending in W take UTF-16 texts, those ending in A 8-bit texts: local paths as the
+ * system has them, in UTF-8; commands, answers and paths on the programmer in Windows-1252.
+ *
+ * All block until they are done or have failed. Results: 0 for success, otherwise an error code
+ * from 1 to 27, whose text VX_GetLastErrorMessage gives. Use one handle in one thread at a time.
  *
  * Sizes of text buffers are in characters, with the terminating zero. Where no answer is wanted,
  * its buffer may be null. Time-outs are in milliseconds; -1 means none.
@@ -56,7 +58,10 @@ VX_API int VX_GetFrameA(VX_HANDLE handle, char* answer, int size, int timeout);
 
 /* Sends a command and reads answers until one is final or the time is up; each replaces the one
  * before. `status` gets the last one's final character, '>' or '!', which `answer` then lacks, or
- * 0 when more answers follow. */
+ * 0 when more answers follow.
+ *
+ * Each answer must come within 10 seconds, also when `timeout` is -1. For a command that may be
+ * silent for longer, use VX_SendFrame and VX_GetFrame. */
 VX_API int VX_ExeCommandW(VX_HANDLE handle, const char16_t* command, char16_t* answer, int size,
                           int timeout, int* status);
 VX_API int VX_ExeCommandA(VX_HANDLE handle, const char* command, char* answer, int size,
