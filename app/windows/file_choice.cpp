@@ -1,9 +1,9 @@
 #include "app/windows/file_choice.h"
 
-#include <QAction>
+#include <QDialogButtonBox>
 #include <QDir>
 #include <QFileDialog>
-#include <QToolButton>
+#include <QPushButton>
 
 #include "app/windows/input_dialog.h"
 #include "app/windows/messages.h"
@@ -11,15 +11,11 @@
 namespace qz {
 namespace {
 
-// In place of what Qt's own button does: that needs a dialog that can also rename and delete.
-void OfferNewFolder(QFileDialog& dialog) {
-  auto* const button = dialog.findChild<QToolButton*>("newFolderButton");
-  auto* const entry = dialog.findChild<QAction*>("qt_new_folder_action");  // of the list's menu
-  button->disconnect(&dialog);
-  entry->disconnect(&dialog);
-  button->setEnabled(true);
-  QObject::connect(button, &QToolButton::clicked, entry, &QAction::trigger);
-  QObject::connect(entry, &QAction::triggered, &dialog, [&dialog] {
+// Qt's own way to a new folder is open only in dialogs that can also rename and delete.
+void AddNewFolderButton(QFileDialog& dialog) {
+  auto* const button =
+      dialog.findChild<QDialogButtonBox*>()->addButton("New Folder", QDialogButtonBox::ActionRole);
+  QObject::connect(button, &QPushButton::clicked, &dialog, [&dialog] {
     CDlgInput input({"Create New Folder", "Enter the name of the new folder:", {}}, &dialog);
     if (input.exec() != QDialog::Accepted) return;
     if (const QDir parent = dialog.directory(); parent.mkdir(input.Value())) {
@@ -38,7 +34,7 @@ QString Choose(QWidget* parent, const QString& title, const QString& folder,
   dialog.setOptions(QFileDialog::DontUseNativeDialog | QFileDialog::ReadOnly);
   dialog.setOption(QFileDialog::ShowDirsOnly, mode == QFileDialog::Directory);
   dialog.setFileMode(mode);
-  if (mode == QFileDialog::Directory) OfferNewFolder(dialog);
+  if (mode == QFileDialog::Directory) AddNewFolderButton(dialog);
   dialog.setDefaultSuffix(suffix);
   return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
 }

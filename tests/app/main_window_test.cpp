@@ -265,7 +265,7 @@ TEST_F(MainWindowTest, OptionsButtonChangesWorkspaceAndSites) {
                    EXPECT_TRUE(
                        qobject_cast<QFileDialog*>(&files)->testOption(QFileDialog::ReadOnly));
                    qobject_cast<QFileDialog*>(&files)->selectFile(folder.filePath("old"));
-                   Click(*files.findChild<QToolButton*>("newFolderButton"));
+                   Press(files, "New Folder");
                    Press(files, "Choose");
                  },
                  [](QWidget& name) {
