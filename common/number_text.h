@@ -21,6 +21,10 @@ constexpr unsigned HexDigit(char c) {
 // Hexadecimal after a leading "H", "h" or "$", else decimal; digits only, no sign, blank or "0x".
 // A number beyond 32 bits gives FFFFFFFF; the empty text and a lone prefix give 0.
 std::optional<std::uint32_t> ParseNumberText(std::string_view text);
+// The texts that give 0 without a digit, for fields that must hold a number.
+constexpr bool IsLeftOut(std::string_view number) {
+  return number.find_first_not_of("hH$") == std::string_view::npos;
+}
 
 // The digits that the text begins with, whatever follows them; 0 without any.
 std::uint32_t ReadDigits(std::string_view text, int base);

@@ -43,9 +43,36 @@ class IpAddressValidator : public QValidator {
   }
 };
 
+constexpr char kMaximum[] = "numberMaximum", kForm[] = "numberForm";
+
+// True: it was typed in the other form, and has other digits now.
+bool ShowTypedNumber(QLineEdit& edit) {
+  const std::string text = edit.text().toStdString();
+  const auto number = ParseNumberText(text);
+  const std::uint32_t maximum = edit.property(kMaximum).toUInt();
+  if (!edit.property(kForm).isValid() || IsLeftOut(text) || !number || *number > maximum) {
+    return false;
+  }
+  const auto form = static_cast<NumberForm>(edit.property(kForm).toInt());
+  SetNumberField(edit, *number, maximum, form);
+  const NumberForm typed =
+      HexDigit(text.front()) < 10 ? NumberForm::Decimal : NumberForm::Hexadecimal;
+  return typed != form && *number > 9;
+}
+
 }  // namespace
 
 void SetNumberField(QLineEdit& edit, std::uint32_t value, std::uint32_t maximum, NumberForm form) {
+  if (!edit.property(kForm).isValid()) {
+    const auto show = [&edit] {
+      // Enter and another program's window don't leave the field.
+      if (edit.window()->focusWidget() != &edit) ShowTypedNumber(edit);
+    };
+    // When the focus has moved.
+    QObject::connect(&edit, &QLineEdit::editingFinished, &edit, show, Qt::QueuedConnection);
+  }
+  edit.setProperty(kForm, static_cast<int>(form));
+  edit.setProperty(kMaximum, maximum);
   const auto hexadecimalLength = static_cast<int>(Format("H%lX", maximum).size());
   const auto decimalLength = static_cast<int>(Format("%lu", maximum).size());
   // The value is set first: one above the maximum still shows all its digits.
@@ -56,6 +83,17 @@ void SetNumberField(QLineEdit& edit, std::uint32_t value, std::uint32_t maximum,
   const int limit = form == NumberForm::Hexadecimal ? hexadecimalLength
                                                     : std::max(hexadecimalLength, decimalLength);
   edit.setMaxLength(std::max(limit, static_cast<int>(edit.text().size())));
+}
+
+bool ShowTypedNumbers(const QWidget& window) {
+  QLineEdit* first = nullptr;
+  for (QLineEdit* const edit : window.findChildren<QLineEdit*>()) {
+    if (ShowTypedNumber(*edit) && !first) first = edit;
+  }
+  if (!first) return false;
+  first->setFocus();
+  first->selectAll();
+  return true;
 }
 
 bool ReadNumberField(QLineEdit& edit, std::uint32_t& value, std::uint32_t minimum,

@@ -116,9 +116,9 @@ CFFMdlg::CFFMdlg(ImageContext& context, const std::string& recipe, const std::st
       ToQString(FormatCodeToDescription(settings.formatOut)), Qt::MatchStartsWith));
   ui_->report->setChecked(EqualsIgnoreCase(settings.report, "on"));
   ui_->fillMode->setChecked(EqualsIgnoreCase(settings.fillMode, "enable"));
-  if (settings.fillOut.empty()) {
-    SetNumberField(*ui_->fillByte, 0xFF, 0xFF, NumberForm::Hexadecimal);
-  } else {
+  SetNumberField(*ui_->fillByte, 0xFF, 0xFF, NumberForm::Hexadecimal);
+  if (!settings.fillOut.empty()) {
+    ui_->fillByte->setMaxLength(32767);
     ui_->fillByte->setText(ToQString(settings.fillOut));  // whole, so that a wrong one is seen
   }
   RefreshItemList();
@@ -302,6 +302,7 @@ bool CFFMdlg::MayReplace(const OutputOptions& options) {
 }
 
 void CFFMdlg::accept() {
+  if (ShowTypedNumbers(*this)) return;
   OutputOptions options;
   if (!ReadFillByte(options.fillByte)) return;
   RefreshOutputSettings();

@@ -421,6 +421,41 @@ TEST_F(WizardWindowsTest, AdvancedSettings) {
   EXPECT_EQ(flash.Step(AreaStep::Read).range.end, 0x8001u);
 }
 
+TEST_F(WizardWindowsTest, NoAddressIsTakenThatWasNotSeen) {
+  Project project;
+  ASSERT_TRUE(ChangeTarget(project, {kDevice, {}, {}}, state, drivers, *window));
+  QZ_AdvPrjSettingsDlg dialog(project, true, state, drivers, nullptr);
+  dialog.show();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&dialog));
+  const auto text = [&](const char* field) {
+    return dialog.findChild<QLineEdit*>(field)->text().toStdString();
+  };
+
+  Type(dialog, "programStart", "32800");
+  QTest::keyClick(dialog.focusWidget(), Qt::Key_Tab);
+  QApplication::processEvents();
+  EXPECT_EQ(text("programStart"), "H00008020");
+
+  for (const char* left : {"", "H"}) {
+    std::string message;
+    Type(dialog, "programEnd", left);
+    QTest::keyClick(dialog.focusWidget(), Qt::Key_Delete);
+    AnswerDialogs({Message(message)});
+    Press(dialog, "OK");
+    EXPECT_EQ(message, "Invalid Number") << left;
+  }
+
+  Type(dialog, "programEnd", "33000");
+  QTest::keyClick(dialog.focusWidget(), Qt::Key_Return);
+  EXPECT_TRUE(dialog.isVisible());
+  EXPECT_EQ(text("programEnd"), "H000080E8");
+  Type(dialog, "readEnd", "h8100");  // needs no second look
+  QTest::keyClick(dialog.focusWidget(), Qt::Key_Return);
+  ASSERT_EQ(dialog.result(), QDialog::Accepted);
+  EXPECT_EQ(dialog.Areas()[0].Step(AreaStep::Program).range,
+            (AddressRange{0x8020, 0x80E8, 0x8000}));
+}
+
 TEST_F(WizardWindowsTest, RestrictedInterface) {
   Project project;
   ASSERT_TRUE(ChangeTarget(project, {kDevice, {}, {}}, state, drivers, *window));

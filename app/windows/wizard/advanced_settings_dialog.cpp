@@ -7,6 +7,7 @@
 #include "app/windows/dialog_texts.h"
 #include "app/windows/messages.h"
 #include "common/format.h"
+#include "common/number_text.h"
 #include "common/text.h"
 #include "common/windows/qt_text.h"
 #include "common/windows/style.h"
@@ -33,6 +34,15 @@ std::vector<SectorRun> ChoosableSectors(const MemoryArea& area) {
 
 QString Address(std::uint32_t address) {
   return ToQString(Format("H%08lX", address));
+}
+
+// An emptied field doesn't count as 0: as an end address, that would leave a single byte.
+bool ReadNumber(QLineEdit& edit, std::uint32_t& value, std::uint32_t maximum, NumberForm form) {
+  if (!IsLeftOut(edit.text().toStdString())) {
+    return ValidateNumberField(edit, value, 0, maximum, form);
+  }
+  ReportInvalidNumber(edit);
+  return false;
 }
 
 }  // namespace
@@ -82,8 +92,12 @@ QZ_AdvPrjSettingsDlg::QZ_AdvPrjSettingsDlg(const Project& project, bool hasRun,
        {ui_->eraseStart, ui_->eraseEnd, ui_->programStart, ui_->programEnd, ui_->programSource,
         ui_->readStart, ui_->readEnd, ui_->readSource, ui_->readFile}) {
     // After the focus has moved: a message in the middle of that would confuse the next field.
-    connect(edit, &QLineEdit::editingFinished, this, &QZ_AdvPrjSettingsDlg::ReadFields,
-            Qt::QueuedConnection);
+    connect(
+        edit, &QLineEdit::editingFinished, this,
+        [this, edit] {
+          if (focusWidget() != edit) ReadFields();  // else OK reads them, or the user comes back
+        },
+        Qt::QueuedConnection);
   }
   connect(ui_->buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
   connect(ui_->buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
@@ -178,7 +192,7 @@ void QZ_AdvPrjSettingsDlg::ShowEraseMode() {
 
 void QZ_AdvPrjSettingsDlg::ChangeArea(int area) {
   if (static_cast<std::size_t>(area) == area_) return;
-  if (!ReadFields()) {
+  if (ShowTypedNumbers(*this) || !ReadFields()) {
     ui_->areas->setCurrentIndex(static_cast<int>(area_));
     return;
   }
@@ -217,7 +231,7 @@ bool QZ_AdvPrjSettingsDlg::ReadFields() {
   if (reading_) return false;  // the message about a field is still open
   reading_ = true;
   const auto read = [](QLineEdit* edit, std::uint32_t& address) {
-    return ValidateNumberField(*edit, address, 0, kHighestAddress, NumberForm::Hexadecimal);
+    return ReadNumber(*edit, address, kHighestAddress, NumberForm::Hexadecimal);
   };
   AddressRange& erase = Record(AreaStep::Erase).range;
   AddressRange& program = Record(AreaStep::Program).range;
@@ -253,9 +267,9 @@ void QZ_AdvPrjSettingsDlg::ShowFault(const RangeFault& fault) {
 }
 
 void QZ_AdvPrjSettingsDlg::accept() {
-  if (!ReadFields()) return;
+  if (ShowTypedNumbers(*this) || !ReadFields()) return;
   if (ui_->runTime->isEnabled() &&
-      !ValidateNumberField(*ui_->runTime, runTime_, 0, kLongestRun, NumberForm::Decimal)) {
+      !ReadNumber(*ui_->runTime, runTime_, kLongestRun, NumberForm::Decimal)) {
     return;
   }
   if (const auto fault = FindRangeFault(settings_)) return ShowFault(*fault);
