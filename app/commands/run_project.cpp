@@ -9,8 +9,14 @@ namespace qz {
 namespace {
 
 RunContext MakeRunContext(CommandContext& context) {
-  return {context.state, LoadRunOptions(context.store), context.instrument, context.log,
-          context.ui};
+  return {
+      .state = context.state,
+      .options = LoadRunOptions(context.store),
+      .drivers = context.drivers,
+      .instrument = context.instrument,
+      .log = context.log,
+      .ui = context.ui,
+  };
 }
 
 }  // namespace

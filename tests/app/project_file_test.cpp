@@ -65,7 +65,7 @@ class ProjectFileTest : public testing::Test {
   Project Load(const std::string& file) {
     const auto path = folder_ / "loaded.qzp";
     EXPECT_TRUE(WriteFile(path, file));
-    return LoadProject(path, state_, drivers_, ui_).value();
+    return LoadProject(path, folder_, state_, drivers_, ui_).value();
   }
 
   // The sum fits again, as if the program had written the file.
@@ -84,7 +84,7 @@ class ProjectFileTest : public testing::Test {
 TEST_F(ProjectFileTest, FilesReadBackAndAreWrittenAgainByteForByte) {
   for (const char* name : {"testarea.qzp", "testplain.qzp"}) {
     const std::string file = ReadFile(kProjects / name).value();
-    auto project = LoadProject(kProjects / name, state_, drivers_, ui_);
+    auto project = LoadProject(kProjects / name, folder_, state_, drivers_, ui_);
     ASSERT_TRUE(project);
     EXPECT_THAT(ui_.messages, ElementsAre());
     EXPECT_FALSE(project->wizardDisabled);
@@ -284,7 +284,7 @@ TEST_F(ProjectFileTest, RangesOfCommands) {
               ElementsAre("#prog -o cmd -c erase -m flash -t h0000 -l h0100",
                           "#prog -o cmd -c erase -m flash -t h12b00 -l h0100",
                           "#prog -o cmd -c erase -m flash -t h4bf00 -l h0100"));
-  const Project loaded = LoadProject(project.path, state_, drivers_, ui_).value();
+  const Project loaded = LoadProject(project.path, folder_, state_, drivers_, ui_).value();
   EXPECT_THAT(loaded.areas[0].Step(AreaStep::Erase).sectors, ElementsAre(1, 300, 1216, 1217));
 }
 

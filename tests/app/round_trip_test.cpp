@@ -66,7 +66,7 @@ class RoundTrip : public testing::TestWithParam<std::string> {
   void SaveOpenSave(const Project& project) {
     std::string reason;
     ASSERT_TRUE(SaveProject(project, state_, drivers_, reason)) << reason;
-    auto loaded = LoadProject(project.path, state_, drivers_, ui_);
+    auto loaded = LoadProject(project.path, folder_, state_, drivers_, ui_);
     ASSERT_TRUE(loaded);
     ASSERT_THAT(ui_.messages, testing::ElementsAre());
     loaded->path = folder_ / "second.qzp";
@@ -183,7 +183,7 @@ TEST_P(RoundTrip, FirstDeviceOfEachCommandTable) {
                 testing::Not(testing::Contains(testing::StartsWith("#prog -o cmd -c program"))))
         << "without an image";
 
-    SetImageFile(project, (folder_ / "images" / "a.qzi").string(), folder_);
+    SetImageFile(project, (folder_ / "images" / "a.qzi").string());
     Choose(commands, "none");
     const auto disconnection = WriteProjectScript(project, drivers_, "").size();
     for (const std::string& name : commands) {

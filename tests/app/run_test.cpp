@@ -49,6 +49,16 @@ std::string DriverModule(const std::string& version) {
   return file + "Version=\"" + version + "\"\r\n";
 }
 
+std::string Image(const std::string& data) {
+  const ContainerHead head{.magic = ".QZI",
+                           .length = static_cast<std::uint32_t>(data.size()),
+                           .md5 = Md5::Of(AsBytes(data))};
+  const auto bytes = head.ToBytes();
+  std::string file(bytes.begin(), bytes.end());
+  file.resize(512);
+  return file + data;
+}
+
 class RunTest : public MainWindowTest {
  protected:
   RunTest() {
@@ -81,7 +91,8 @@ class RunTest : public MainWindowTest {
   std::vector<std::string> Commands() const {
     std::vector<std::string> commands;
     for (const std::string& command : simulator.Commands()) {
-      if (!command.ends_with("-r md5") && !command.starts_with("#time")) {
+      if (!command.ends_with("-r md5") && !command.ends_with("-p sn") &&
+          !command.starts_with("#time")) {
         commands.push_back(command);
       }
     }
@@ -276,6 +287,53 @@ TEST_F(RunTest, SendsTheTextWhoseImageItSends) {
   EXPECT_EQ(ReadFile(card / "projects/testarea.qzp"), text);
 }
 
+// The project as somebody else saves it with another voltage.
+std::string WithVoltage(std::string file, const std::string& voltage) {
+  file.replace(file.find("-v 3300"), 7, "-v " + voltage);
+  file.resize(file.find("/! -W CHK: "));
+  return file + "/! -W CHK: " + std::to_string(ProjectChecksum(file));
+}
+
+TEST_F(RunTest, ShowsTheProjectThatItRuns) {
+  OpenProject();
+  std::string text = WithVoltage(*ReadFile(project), "5000");
+  WriteFile(project, text);
+  simulator.AddFault("delay=100 #exec");
+  onWait = [&] {
+    EXPECT_THAT(state.project.lines, Contains("#conf -o set -p vddio -v 5000"));
+    EXPECT_EQ(drivers.ConfGetValue("vddio"), "5000");
+  };
+  Command(kRun).trigger();
+  EXPECT_EQ(ReadFile(card / "projects/testarea.qzp"), text);
+  EXPECT_EQ(SignOf(1), "Passed");
+
+  // A run doesn't stop for the wizard's question about edited files.
+  onWait = [] {};
+  text.replace(text.find("-v 5000"), 7, "-v 1800");
+  WriteFile(project, text);
+  Command(kErase).trigger();
+  EXPECT_EQ(drivers.ConfGetValue("vddio"), "1800");
+  EXPECT_EQ(SignOf(1), "Passed");
+  std::string question;
+  AnswerDialogs({Message(question, "No")});
+  Command(CommandId::EditProject).trigger();
+  EXPECT_THAT(question, HasSubstr("edited outside"));
+}
+
+TEST_F(RunTest, AnotherWorkspaceLeavesTheImageWhereItLies) {
+  OpenProject();
+  TestFolder other;
+  fs::create_directory(other / "images");
+  WriteFile(other / "images/fw.qzi", Image("another product"));
+  state.settings.workspace = PathToUtf8(other.Path());
+  WriteFile(project, WithVoltage(*ReadFile(project), "5000"));
+  Command(kRun).trigger();
+  EXPECT_EQ(ReadFile(card / "images/fw.qzi"), ReadFile(workspace / "images/fw.qzi"));
+  EXPECT_TRUE(qz::OpenProject(project, state, drivers, *window));
+  Command(kRun).trigger();
+  EXPECT_EQ(ReadFile(card / "images/fw.qzi"), Image("another product"));
+}
+
 // A recipe from somebody else can name any file of the user.
 TEST_F(RunTest, AsksBeforeAForeignFileIsSent) {
   TestFolder elsewhere;
@@ -352,7 +410,7 @@ TEST_F(MainWindowTest, ASiteWithABlankErrorTextDoesNotPass) {
   programmer.replies["#exec -o prj -f \\projects\\a.qzp -s h03"] = {"h20000000", '!'};
   programmer.replies["#status -o get -p err -l 3 -v 2"] = {" \n", '>'};
   ScriptedUi ui;
-  RunProject({state, {}, comm, log, ui});
+  RunProject({state, {}, drivers, comm, log, ui});
   EXPECT_EQ(state.sites[0].status, RunStatus::Passed);
   EXPECT_EQ(state.sites[1].status, RunStatus::Failed);
   EXPECT_EQ(state.sites[1].error, "Could not retrieve error information.");

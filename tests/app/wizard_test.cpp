@@ -111,7 +111,7 @@ TEST_F(WizardTest, BackAndForth) {
 
 TEST_F(WizardTest, WithoutAnImageNothingIsProgrammedUntilItComesBack) {
   const auto setImage = [this](Project& draft) {
-    SetImageFile(draft, (folder_ / "images/a.qzi").string(), folder_);
+    SetImageFile(draft, (folder_ / "images/a.qzi").string());
     return WizardResult::Next;
   };
   const auto removeImage = [](Project& draft) {
@@ -193,7 +193,7 @@ TEST_F(WizardTest, ADriverThatRefusesAnAnswerFailsTheSave) {
 TEST_F(WizardTest, ARangeThatACommandWouldIgnoreIsRefused) {
   Project project;
   ASSERT_TRUE(ChangeTarget(project, {kTarget, {}, {}}, state_, drivers_, ui_));
-  SetImageFile(project, (folder_ / "images/a.qzi").string(), folder_);
+  SetImageFile(project, (folder_ / "images/a.qzi").string());
   project.path = state_.project.path;
   MemoryArea& memory = project.areas[1];
   const auto save = [&] {
@@ -249,12 +249,42 @@ TEST_F(WizardTest, AnOldProjectWithARefusedRangeLeadsOnToItsSettings) {
   EXPECT_THAT(ReadFile(state_.project.path).value(), HasSubstr("erase -m all"));
 }
 
+TEST_F(WizardTest, AnotherWorkspaceLeavesTheImageWhereItLies) {
+  const TestFolder other;
+  const std::string image = (folder_ / "images/a.qzi").string();
+  MakeProject();
+  steps_.showings = {{1,
+                      [&](Project& draft) {
+                        SetImageFile(draft, image);
+                        return WizardResult::Next;
+                      }},
+                     {2, Press(WizardResult::Next)},
+                     {3, Press(WizardResult::Finish)}};
+  Run();
+  const auto file = ReadFile(state_.project.path);
+  EXPECT_THAT(*file, HasSubstr("\".\\images\\a.qzi\""));
+
+  state_.settings.workspace = other.Path().string();
+  steps_.showings = {{1, Press(WizardResult::Next)},
+                     {2, Press(WizardResult::Next)},
+                     {3, Press(WizardResult::Finish)}};
+  Run();
+  EXPECT_EQ(state_.project.imagePath, image);
+  EXPECT_THAT(*ReadFile(state_.project.path), HasSubstr('"' + image + '"'));
+  state_.settings.workspace = folder_.string();
+  steps_.showings = {{1, Press(WizardResult::Next)},
+                     {2, Press(WizardResult::Next)},
+                     {3, Press(WizardResult::Finish)}};
+  Run();
+  EXPECT_EQ(ReadFile(state_.project.path), file);
+}
+
 TEST_F(WizardTest, CancelLeavesProjectAndDriverAsSaved) {
   MakeProject();
   steps_.showings = {
       {1, [this](Project& draft) {
          ChangeTarget(draft, {{"Maker", "D1", "tgt_testplain"}, {}, {}}, state_, drivers_, ui_);
-         SetImageFile(draft, (folder_ / "images/other.qzi").string(), folder_);
+         SetImageFile(draft, (folder_ / "images/other.qzi").string());
          return WizardResult::Cancel;
        }}};
   Run();

@@ -315,12 +315,12 @@ TEST_F(WizardWindowsTest, ALongRecipeStaysWhole) {
   recipe += "-generate -fileout \"" + Path("a.qzi").toStdString() +
             "\" -format QZI -fillout HFF -fillmode enable -report off";
   Project project;
-  SetImageRecipe(project, recipe, state.folders.program);
+  SetImageRecipe(project, recipe);
   CQZ_SelectTargetDlg page(project, state, drivers, *window, nullptr);
   page.show();
   AnswerDialogs({[](QWidget& creator) { Press(creator, "OK"); }});
   Click(Button(page, "editImage"));
-  EXPECT_EQ(UsableRecipe(project, state.folders.program), recipe);
+  EXPECT_EQ(UsableRecipe(project), recipe);
   EXPECT_TRUE(QFile::exists(Path("a.qzi")));
 }
 
@@ -334,7 +334,7 @@ TEST_F(WizardWindowsTest, AnotherProjectsImageIsReplacedOnlyAfterAQuestion) {
                         "#data -o set -c in -t file -f \\images\\fw.qzi\r\n"
                         "/! -W CMDLINE -generate -fileout \".\\images\\fw.qzi\"\r\n"));
   Project project;
-  SetImageRecipe(project, recipe, PathFromUtf8(folder.path().toStdString()));
+  SetImageRecipe(project, recipe);
   CQZ_SelectTargetDlg page(project, state, drivers, *window, nullptr);
   page.show();
   std::string question;
@@ -466,7 +466,7 @@ TEST_F(WizardWindowsTest, RestrictedInterface) {
     EXPECT_FALSE(Button(target, name).isEnabled()) << name;
   }
   EXPECT_TRUE(target.findChild<QRadioButton*>("withoutImage")->isEnabled());
-  SetImageFile(project, Path("a.qzi").toStdString(), state.folders.program);
+  SetImageFile(project, Path("a.qzi").toStdString());
   CQZ_SelectTargetDlg withImage(project, state, drivers, *window, nullptr);
   EXPECT_FALSE(withImage.findChild<QRadioButton*>("withoutImage")->isEnabled());
   CQZ_ISPSettingsDlg values(state, drivers, nullptr);

@@ -33,6 +33,9 @@ struct Project {
   std::string displayDevice;  // edition 2: the name that people know the device by
   std::string socketAdapter;  // edition 2
 
+  // Where file names that begin with ".\\" lie: the user may choose another workspace while the
+  // project is open.
+  std::filesystem::path workspace;
   std::string imagePath;            // local image file; empty: project without image
   std::string programmerImagePath;  // the same file on the programmer: "\images\<name>"
   std::string imageRecipe;          // as stored: ".\\" stands for the workspace (stored_paths.h)

@@ -11,6 +11,7 @@
 #include "common/text.h"
 
 namespace qz {
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -22,6 +23,48 @@ std::vector<std::string_view> FileLines(std::string_view file) {
 
 bool IsCheckLine(std::string_view line) {
   return line.find(kCheckLine) != std::string_view::npos;
+}
+
+// Loads the project's driver and sets it up. Without `ui` nothing is asked or told: then the answer
+// about the project before holds, and the wizard asks when it opens.
+void SetUpDriver(Project& project, std::string_view file, const ProjectState& state,
+                 DriverHost& drivers, Ui* ui) {
+  const auto ask = [&](const std::string& question) {
+    return ui ? ui->Ask(question, "Error", MessageIcon::Question) : !state.project.wizardDisabled;
+  };
+  if (ProjectChecksum(file) != StoredProjectChecksum(file)) {
+    project.wizardDisabled = !ask(
+        StripProductWord("This Quazel! project file has been edited outside this program.\nDo you "
+                         "still want to load the project while keeping the wizard enabled?",
+                         state));
+  }
+  if (project.wizardDisabled) return;
+
+  try {
+    ReadProjectScript(project, drivers, ask);
+  } catch (const std::runtime_error& error) {
+    if (ui) {
+      ui->Error(StripProductWord(
+          "This Quazel! project is incompatible with this Kelvarin version.\n" +
+              std::string(error.what()) + "\n\nThe Project Settings Wizard will be disabled.",
+          state));
+    }
+    project.wizardDisabled = true;
+  }
+}
+
+bool MakeCurrent(std::optional<Project> project, ProjectState& state, Ui& ui) {
+  if (!project) {
+    ui.Error(StripProductWord("Invalid Quazel! project file.", state));
+    return false;
+  }
+  if (project->path != state.project.path || project->lines != state.project.lines) {
+    state.ForgetResults();
+    ui.Status({});
+  }
+  state.project = std::move(*project);
+  ui.Refresh();
+  return true;
 }
 
 std::string FileText(const Project& project, const ProjectState& state, const DriverHost& drivers) {
@@ -67,58 +110,45 @@ bool SaveProject(const Project& project, const ProjectState& state, const Driver
   return false;
 }
 
-Project ParseProject(std::string_view file, const std::filesystem::path& workspace) {
+Project ParseProject(std::string_view file, const fs::path& workspace) {
   Project project;
   project.present = true;
   for (const std::string_view line : FileLines(file)) project.lines.push_back(FromLatin1(line));
-  ReadProjectLines(project, workspace);
+  project.workspace = workspace;
+  ReadProjectLines(project);
   return project;
 }
 
-std::optional<Project> LoadProject(const std::filesystem::path& path, const ProjectState& state,
-                                   DriverHost& drivers, Ui& ui) {
+std::optional<Project> LoadProject(const fs::path& path, const fs::path& workspace,
+                                   const ProjectState& state, DriverHost& drivers, Ui& ui) {
   const auto file = ReadFile(path);
   if (!file) return std::nullopt;
-  Project project = ParseProject(*file, PathFromUtf8(state.settings.workspace));
+  Project project = ParseProject(*file, workspace);
   project.path = path;
-
-  if (ProjectChecksum(*file) != StoredProjectChecksum(*file)) {
-    project.wizardDisabled = !ui.Ask(
-        StripProductWord("This Quazel! project file has been edited outside this program.\nDo you "
-                         "still want to load the project while keeping the wizard enabled?",
-                         state),
-        "Error", MessageIcon::Question);
-  }
-  if (project.wizardDisabled) return project;
-
-  try {
-    ReadProjectScript(project, drivers, [&](const std::string& question) {
-      return ui.Ask(question, "Error", MessageIcon::Question);
-    });
-  } catch (const std::runtime_error& error) {
-    ui.Error(StripProductWord("This Quazel! project is incompatible with this Kelvarin version.\n" +
-                                  std::string(error.what()) +
-                                  "\n\nThe Project Settings Wizard will be disabled.",
-                              state));
-    project.wizardDisabled = true;
-  }
+  SetUpDriver(project, *file, state, drivers, &ui);
   return project;
 }
 
-bool OpenProject(const std::filesystem::path& path, ProjectState& state, DriverHost& drivers,
-                 Ui& ui) {
-  auto project = LoadProject(path, state, drivers, ui);
-  if (!project) {
-    ui.Error(StripProductWord("Invalid Quazel! project file.", state));
-    return false;
+bool OpenProject(const fs::path& path, ProjectState& state, DriverHost& drivers, Ui& ui) {
+  return MakeCurrent(LoadProject(path, PathFromUtf8(state.settings.workspace), state, drivers, ui),
+                     state, ui);
+}
+
+bool ReopenProject(ProjectState& state, DriverHost& drivers, Ui& ui) {
+  return MakeCurrent(LoadProject(state.project.path, state.project.workspace, state, drivers, ui),
+                     state, ui);
+}
+
+std::optional<std::string> ReadCurrentProject(ProjectState& state, DriverHost& drivers, Ui& ui) {
+  auto file = ReadFile(state.project.path);
+  if (!file) return std::nullopt;
+  Project project = ParseProject(*file, state.project.workspace);
+  if (project.lines != state.project.lines) {
+    project.path = state.project.path;
+    SetUpDriver(project, *file, state, drivers, nullptr);
+    MakeCurrent(std::move(project), state, ui);
   }
-  if (path != state.project.path || project->lines != state.project.lines) {
-    state.ForgetResults();
-    ui.Status({});
-  }
-  state.project = std::move(*project);
-  ui.Refresh();
-  return true;
+  return file;
 }
 
 }  // namespace qz

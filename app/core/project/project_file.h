@@ -31,11 +31,18 @@ Project ParseProject(std::string_view file, const std::filesystem::path& workspa
 // The project of the file, with its driver loaded and set up. The user is asked about a file that
 // was edited; one that can't be read back has its wizard disabled. Nothing when the file can't be
 // opened.
-std::optional<Project> LoadProject(const std::filesystem::path& path, const ProjectState& state,
-                                   DriverHost& drivers, Ui& ui);
+std::optional<Project> LoadProject(const std::filesystem::path& path,
+                                   const std::filesystem::path& workspace,
+                                   const ProjectState& state, DriverHost& drivers, Ui& ui);
 
 // "Load Project": makes the file the current project, or tells that it is none and keeps the old.
 bool OpenProject(const std::filesystem::path& path, ProjectState& state, DriverHost& drivers,
                  Ui& ui);
+// The same for the file of the current project, whose image stays where it lay.
+bool ReopenProject(ProjectState& state, DriverHost& drivers, Ui& ui);
+
+// What is in the current project's file now, for a run. When somebody else has saved it, the new
+// project becomes the current one first, without any question. Nothing when it can't be read.
+std::optional<std::string> ReadCurrentProject(ProjectState& state, DriverHost& drivers, Ui& ui);
 
 }  // namespace qz

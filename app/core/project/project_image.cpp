@@ -43,19 +43,29 @@ bool IsValidImagePath(std::string_view path) {
          IsCommandValue(file) && file.find('\\') == std::string::npos && ToLatin1(file);
 }
 
-void SetImageFile(Project& project, std::string_view path, const std::filesystem::path& workspace) {
-  SetImageRecipe(project, Format("-generate -fileout \"%s\" -format QZI", path), workspace);
+void SetImageFile(Project& project, std::string_view path) {
+  SetImageRecipe(project, Format("-generate -fileout \"%s\" -format QZI", path));
 }
 
-void SetImageRecipe(Project& project, std::string_view recipe,
-                    const std::filesystem::path& workspace) {
-  project.imageRecipe = MakeWorkspaceRelative(recipe, workspace);
+void SetImageRecipe(Project& project, std::string_view recipe) {
+  project.imageRecipe = MakeWorkspaceRelative(recipe, project.workspace);
   project.imagePath = ImageFileFromRecipe(recipe);
   project.programmerImagePath = OnProgrammer(project.imagePath);
 }
 
-std::string UsableRecipe(const Project& project, const std::filesystem::path& workspace) {
-  return ExpandWorkspacePath(project.imageRecipe, workspace);
+std::string UsableRecipe(const Project& project) {
+  return ExpandWorkspacePath(project.imageRecipe, project.workspace);
+}
+
+void ChangeWorkspace(Project& project, const std::filesystem::path& workspace) {
+  if (project.workspace == workspace) return;
+  const std::string recipe = UsableRecipe(project);
+  project.workspace = workspace;
+  if (project.imagePath.empty() || project.imagePath == ImageFileFromRecipe(recipe)) {
+    project.imageRecipe = MakeWorkspaceRelative(recipe, workspace);
+  } else {
+    SetImageFile(project, project.imagePath);  // an edited line named another one than the recipe
+  }
 }
 
 void RemoveImage(Project& project) {
@@ -69,8 +79,9 @@ std::string ImageRequirements(const Project& project, const DriverHost& drivers)
   return text.empty() && !project.areas.empty() ? AreaRequirements(project) : text;
 }
 
-bool IsSentUnasked(const std::filesystem::path& file, const std::filesystem::path& workspace) {
-  return LiesIn(file, workspace) || ReadImageFileChecksums(file);
+bool IsImageSentUnasked(const Project& project) {
+  const std::filesystem::path image = PathFromUtf8(project.imagePath);
+  return LiesIn(image, project.workspace) || ReadImageFileChecksums(image);
 }
 
 std::optional<FileChecksums> ReadImageFileChecksums(const std::filesystem::path& path) {

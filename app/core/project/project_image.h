@@ -15,11 +15,12 @@ namespace qz {
 bool IsValidImagePath(std::string_view path);
 
 // Takes an existing image file, or the one that a recipe of the image creator makes.
-void SetImageFile(Project& project, std::string_view path, const std::filesystem::path& workspace);
-void SetImageRecipe(Project& project, std::string_view recipe,
-                    const std::filesystem::path& workspace);
+void SetImageFile(Project& project, std::string_view path);
+void SetImageRecipe(Project& project, std::string_view recipe);
 // The recipe with the file names of this system, for the image creator.
-std::string UsableRecipe(const Project& project, const std::filesystem::path& workspace);
+std::string UsableRecipe(const Project& project);
+// Before the project is saved with another workspace: all files stay where they lie.
+void ChangeWorkspace(Project& project, const std::filesystem::path& workspace);
 // The recipe stays, for a later change of mind.
 void RemoveImage(Project& project);
 
@@ -27,9 +28,9 @@ void RemoveImage(Project& project);
 // areas; empty when neither is known.
 std::string ImageRequirements(const Project& project, const DriverHost& drivers);
 
-// Whether a project may send the file unasked: it is an image, or lies in the workspace. A recipe
-// from somebody else can name any file of the user.
-bool IsSentUnasked(const std::filesystem::path& file, const std::filesystem::path& workspace);
+// Whether the project may send its image file unasked: it is an image, or lies in the workspace. A
+// recipe from somebody else can name any file of the user.
+bool IsImageSentUnasked(const Project& project);
 
 struct FileChecksums {
   std::string crc32, md5;  // hexadecimal, as the file's head holds them

@@ -3,6 +3,7 @@
 #include "app/core/drivers/programming_commands.h"
 #include "app/core/project/command_lines.h"
 #include "app/core/project/programming_steps.h"
+#include "app/core/project/project_image.h"
 #include "app/core/project/script_lines.h"
 #include "app/core/project/stored_paths.h"
 #include "common/files.h"
@@ -136,7 +137,7 @@ void ScriptReader::SetAreaStep(const std::string& line) {
 
 }  // namespace
 
-void ReadProjectLines(Project& project, const std::filesystem::path& workspace) {
+void ReadProjectLines(Project& project) {
   for (const std::string_view text : project.lines) {
     const std::string_view line = WithoutIndent(text);
     if (StartsWithIgnoreCase(line, kLoadLine)) {
@@ -163,9 +164,9 @@ void ReadProjectLines(Project& project, const std::filesystem::path& workspace) 
   // The recipe may outlive the project's image, and an edited line may name another one.
   const std::string_view name = LastPathComponent(project.programmerImagePath);
   if (name.empty()) return;
-  project.imagePath = ImageFileFromRecipe(ExpandWorkspacePath(project.imageRecipe, workspace));
+  project.imagePath = ImageFileFromRecipe(UsableRecipe(project));
   if (!EqualsIgnoreCase(LastPathComponent(project.imagePath), name)) {
-    const auto folder = WorkspaceFolder(workspace, kImagesFolder);
+    const auto folder = WorkspaceFolder(project.workspace, kImagesFolder);
     project.imagePath =
         PathToUtf8(FindIgnoringCase(folder, name).value_or(folder / PathFromUtf8(name)));
   }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <functional>
 #include <string>
 
@@ -11,7 +10,7 @@ namespace qz {
 
 // Fills the project from its own lines, without a driver: target, driver module, steps and image.
 // This never fails, so that a project can be run which the wizard can't edit.
-void ReadProjectLines(Project& project, const std::filesystem::path& workspace);
+void ReadProjectLines(Project& project);
 
 // Loads the project's driver and gives it the values and chosen commands of the lines; fills the
 // memory areas and the run time. `goOn` is asked about a line that the driver refuses. Throws

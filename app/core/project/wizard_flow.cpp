@@ -5,9 +5,11 @@
 #include "app/core/drivers/programming_commands.h"
 #include "app/core/project/programming_steps.h"
 #include "app/core/project/project_file.h"
+#include "app/core/project/project_image.h"
 #include "app/core/project/script_lines.h"
 #include "app/core/project/script_reader.h"
 #include "app/core/text/branding.h"
+#include "common/files.h"
 
 namespace qz {
 
@@ -72,11 +74,11 @@ class Wizard {
 bool Wizard::Begin() {
   if (!state_.project.present) {
     drivers_.CloseDevice();  // a new project starts with the driver's own values
-    draft_ = state_.project;
-    return true;
+  } else if (!ReopenProject(state_, drivers_, ui_)) {
+    return false;
   }
-  if (!OpenProject(state_.project.path, state_, drivers_, ui_)) return false;
   draft_ = state_.project;
+  ChangeWorkspace(draft_, PathFromUtf8(state_.settings.workspace));
   return !draft_.wizardDisabled;
 }
 

@@ -65,7 +65,7 @@ class Run {
         name_(std::move(name)),
         path_("\\projects\\" + name_),
         text_(std::move(text)),
-        project_(ParseProject(text_, PathFromUtf8(state_.settings.workspace))),
+        project_(ParseProject(text_, state_.project.workspace)),
         temporary_(temporary) {}
 
   void Start();
@@ -83,7 +83,7 @@ class Run {
   std::optional<bool> ProgrammerHasProject();
   bool UploadProject();
   bool UploadImage();
-  bool MaySend(const fs::path& image);
+  bool MaySendImage();
   std::optional<Reply> Execute();
   bool TakeResults(const Reply& reply);
   void TakeSiteResults();
@@ -104,8 +104,7 @@ class Run {
   Log& log_;
   Ui& ui_;
   const std::string name_, path_;  // on the programmer
-  // Another program may change the file at any time, and the window may still show an older one:
-  // all that is sent belongs to this text.
+  // Another program may change the file at any time: all that is sent belongs to this text.
   const std::string text_;
   const Project project_;
   const bool temporary_;
@@ -273,14 +272,13 @@ bool Run::UploadImage() {
         "in a character that it can't list.\n" +
         project_.imagePath);
   }
-  if (!MaySend(image)) return goOn_ = false;
+  if (!MaySendImage()) return goOn_ = false;
   return instrument_.SendFile(PathToUtf8(image), "\\images\\", ShowTransfer(kUploadingImage)) ||
          Fail("Could not upload the image file.", Failure::ToldWhenHalting);
 }
 
-bool Run::MaySend(const fs::path& image) {
-  if (state_.allowedFiles.contains(project_.imagePath) ||
-      IsSentUnasked(image, PathFromUtf8(state_.settings.workspace))) {
+bool Run::MaySendImage() {
+  if (state_.allowedFiles.contains(project_.imagePath) || IsImageSentUnasked(project_)) {
     return true;
   }
   if (!ui_.AskBeforeLoss("The project sends a file to the programmer that is no image file and "
@@ -452,7 +450,7 @@ RunOptions LoadRunOptions(const SettingsStore& store) {
 
 void RunProject(const RunContext& context) {
   const fs::path& file = context.state.project.path;
-  if (const auto text = ReadFile(file)) {
+  if (const auto text = ReadCurrentProject(context.state, context.drivers, context.ui)) {
     return Run(context, PathToUtf8(file.filename()), *text, false).Start();
   }
   RefuseRun(context,

@@ -7,6 +7,7 @@
 namespace qz {
 
 class Comm;
+class DriverHost;
 class Log;
 class SettingsStore;
 class Ui;
@@ -23,6 +24,7 @@ RunOptions LoadRunOptions(const SettingsStore& store);
 struct RunContext {
   ProjectState& state;  // gets the results of the sites
   RunOptions options;
+  DriverHost& drivers;
   Comm& instrument;
   Log& log;
   Ui& ui;

@@ -29,13 +29,13 @@ std::string KeepSingleCommand(std::string_view file, ProjectStep step) {
 }
 
 bool RunSingleCommand(const RunContext& context, ProjectStep step) {
-  const auto file = ReadFile(context.state.project.path);
+  const auto file = ReadCurrentProject(context.state, context.drivers, context.ui);
   if (!file) {
     RefuseRun(context, StripProductWord("Invalid Quazel! project file.", context.state));
     return false;
   }
-  if (!ParseProject(*file, {}).HasStep(step)) {  // it was edited meanwhile
-    RefuseRun(context, "The project file has no such command any more.\nOpen the project again.");
+  if (!context.state.project.HasStep(step)) {  // it was edited meanwhile
+    RefuseRun(context, "The project file has no such command any more.");
     return false;
   }
   context.state.uploadPending = true;

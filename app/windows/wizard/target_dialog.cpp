@@ -104,14 +104,14 @@ void CQZ_SelectTargetDlg::ChooseImageFile() {
                  ToQString(PathToUtf8(WorkspaceFolder(Workspace(state_), kImagesFolder))),
                  text("Quazel! Image Files (*.qzi)"), "qzi");
   if (file.isEmpty() || !CheckPath(file.toStdString(), true)) return;
-  SetImageFile(draft_, file.toStdString(), Workspace(state_));
+  SetImageFile(draft_, file.toStdString());
   Refresh();
 }
 
 void CQZ_SelectTargetDlg::EditImage() {
   const auto folder = WorkspaceFolder(Workspace(state_), kImagesFolder);
   QZIMAGE_SetDefaultImagePath(ToUtf16(PathToUtf8(folder)).c_str());
-  std::u16string recipe = ToUtf16(UsableRecipe(draft_, Workspace(state_)));
+  std::u16string recipe = ToUtf16(UsableRecipe(draft_));
   recipe.resize(recipe.size() + kRecipeRoom);
   const std::u16string requirements = ToUtf16(ImageRequirements(draft_, drivers_));
   const auto check = [](void* self, const char16_t* path, int isImage) -> int {
@@ -121,7 +121,7 @@ void CQZ_SelectTargetDlg::EditImage() {
   if (!QZIMAGE_OpenDlg_V3(recipe.data(), static_cast<int>(recipe.size()), requirements.c_str(),
                           check, this))
     return;
-  SetImageRecipe(draft_, ToUtf8(recipe.c_str()), Workspace(state_));
+  SetImageRecipe(draft_, ToUtf8(recipe.c_str()));
   Refresh();
 }
 
