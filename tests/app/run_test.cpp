@@ -67,7 +67,7 @@ class RunTest : public MainWindowTest {
     fs::create_directories(workspace / "Drivers");
     fs::copy(fs::path(QZ_TEST_DRIVERS) / "tgt_testarea.so", workspace);
     fs::copy(fs::path(QZ_TEST_PROJECTS) / "testarea.qzp", project);
-    WriteFile(workspace / "images/fw.qzi", ".qzi" + std::string(5000, 'x'));
+    WriteFile(workspace / "images/fw.qzi", Image(std::string(5000, 'x')));
     WriteFile(workspace / "Drivers/tgt_testarea.qzd", DriverModule("01.02.00.00"));
     fs::copy(workspace / "Drivers/tgt_testarea.qzd", card / "drivers");
 
@@ -372,7 +372,7 @@ TEST_F(RunTest, AsksBeforeAForeignFileIsSent) {
 
   state.allowedFiles.clear();
   WriteFile(project, text);
-  WriteFile(secret, ".qzi" + std::string(100, 'x'));
+  WriteFile(secret, Image("x"));
   Command(kRun).trigger();
   EXPECT_EQ(SignOf(1), "Passed");
 }
@@ -481,6 +481,12 @@ TEST_F(RunTest, ErasesAlone) {
   EXPECT_THAT(Commands(), Not(Contains(StartsWith("#exec"))));
   EXPECT_EQ(SignOf(1), "Ready");
   fs::copy(project, copy, fs::copy_options::overwrite_existing);
+  WriteFile(card / "images/fw.qzi", Image("old"));
+  AnswerDialogs({Message(message)});
+  Command(kRun).trigger();
+  EXPECT_THAT(message, HasSubstr("another version of the image fw.qzi"));
+  EXPECT_THAT(Commands(), Not(Contains(StartsWith("#exec"))));
+  fs::remove(workspace / "images/fw.qzi");  // the PC needs none
   Command(kRun).trigger();
   EXPECT_THAT(Commands(),
               AllOf(Contains(StartsWith("#exec")), Not(Contains(StartsWith("#fs -o s")))));

@@ -81,6 +81,9 @@ class Run {
   bool UpdateModule();
   bool UploadModule(const std::string& module);
   std::optional<bool> ProgrammerHasProject();
+  std::optional<bool> ProgrammerHas(const std::string& path, const char* sum,
+                                    const std::string& md5);
+  bool OperatorMayRun(const std::string& file, std::optional<bool> isThere);
   bool UploadProject();
   bool UploadImage();
   bool MaySendImage();
@@ -228,22 +231,30 @@ bool Run::UploadModule(const std::string& module) {
   return true;
 }
 
-// The programmer or its card may be another one since the last run, with an older project. Nothing
-// when it can't tell.
+// The programmer or its card may be another one since the last run, with an older project.
 std::optional<bool> Run::ProgrammerHasProject() {
+  return ProgrammerHas(path_, "calc", HexText(Md5::Of(AsBytes(text_))));
+}
+
+// `sum`: "calc" for the MD5 of the whole file, "info" for the one in its head. Nothing when the
+// programmer can't tell.
+std::optional<bool> Run::ProgrammerHas(const std::string& path, const char* sum,
+                                       const std::string& md5) {
   std::string reply;
-  if (!instrument_.Execute("#fs -o get -f " + path_ + " -p calc -r md5", &reply)) return {};
-  const std::string md5 = FindMd5(reply);
-  if (md5.empty()) return {};
-  return EqualsIgnoreCase(md5, HexText(Md5::Of(AsBytes(text_))));
+  if (!instrument_.Execute(Format("#fs -o get -p %s -f %s -r md5", sum, path), &reply)) return {};
+  const std::string answer = FindMd5(reply);
+  if (answer.empty()) return {};
+  return EqualsIgnoreCase(answer, md5);
+}
+
+bool Run::OperatorMayRun(const std::string& file, std::optional<bool> isThere) {
+  if (isThere.value_or(true) && !instrument_.WaitEnded()) return true;
+  return goOn_ = Fail("The programmer has another version of the " + file +
+                      ", and in operator mode it takes no files.\nNothing was run.");
 }
 
 bool Run::UploadProject() {
-  if (operatorMode_) {
-    if (ProgrammerHasProject().value_or(true) && !instrument_.WaitEnded()) return true;
-    return goOn_ = Fail("The programmer has another version of the project " + name_ +
-                        ", and in operator mode it takes no files.\nNothing was run.");
-  }
+  if (operatorMode_) return OperatorMayRun("project " + name_, ProgrammerHasProject());
   if (!state_.uploadPending && ProgrammerHasProject().value_or(false)) return true;
   if (instrument_.WaitEnded() ||
       !instrument_.SendText(text_, path_, ShowTransfer("Uploading Project file..."))) {
@@ -255,16 +266,21 @@ bool Run::UploadProject() {
 }
 
 bool Run::UploadImage() {
-  if (operatorMode_ || project_.imagePath.empty()) return true;
+  if (project_.imagePath.empty()) return true;
   const fs::path image = PathFromUtf8(project_.imagePath);
+  if (operatorMode_) {
+    const auto sums = ReadImageFileChecksums(image);
+    return !sums ||
+           OperatorMayRun("image " + std::string(LastPathComponent(project_.programmerImagePath)),
+                          ProgrammerHas(project_.programmerImagePath, "info", sums->md5));
+  }
   std::error_code error;
   if (!fs::is_regular_file(image, error)) {
     Show(kUploadingImage);
-    const std::string question =
-        StripProductWord(Format("Could not find Quazel! Image file %s.", project_.imagePath) +
-                             "\n\nContinue debugging the Project?",
-                         state_);
-    return !options_.haltOnError || ui_.AskBeforeLoss(question, "Error");
+    const std::string missing = StripProductWord(
+        Format("Could not find Quazel! Image file %s.", project_.imagePath), state_);
+    return !options_.haltOnError ||
+           ui_.AskBeforeLoss(missing + "\n\nContinue debugging the Project?", "Error");
   }
   if (!IsSendableName(PathToUtf8(image.filename()))) {
     return Fail(
