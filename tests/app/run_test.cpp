@@ -334,6 +334,18 @@ TEST_F(RunTest, AnotherWorkspaceLeavesTheImageWhereItLies) {
   EXPECT_EQ(ReadFile(card / "images/fw.qzi"), Image("another product"));
 }
 
+TEST_F(RunTest, WhatNoMessageTellsIsInTheLog) {
+  store.SetNumber("Data", "RunPrj_HaltOnError", 0);
+  OpenProject();
+  fs::remove(workspace / "images/fw.qzi");
+  Command(kRun).trigger();
+  EXPECT_EQ(SignOf(1), "Passed");
+  EXPECT_EQ(LogColorOf("Could not find Quazel! Image file"), QColor(96, 0, 0));
+  simulator.AddFault("drop #exec");
+  Command(kRun).trigger();
+  EXPECT_EQ(LogColorOf("Could not execute the project."), QColor(96, 0, 0));
+}
+
 // A recipe from somebody else can name any file of the user.
 TEST_F(RunTest, AsksBeforeAForeignFileIsSent) {
   TestFolder elsewhere;

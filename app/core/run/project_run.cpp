@@ -279,6 +279,7 @@ bool Run::UploadImage() {
     Show(kUploadingImage);
     const std::string missing = StripProductWord(
         Format("Could not find Quazel! Image file %s.", project_.imagePath), state_);
+    log_.RunResult(kLogFailure, missing);
     return !options_.haltOnError ||
            ui_.AskBeforeLoss(missing + "\n\nContinue debugging the Project?", "Error");
   }
@@ -450,6 +451,8 @@ bool Run::Fail(const std::string& message, Failure failure) {
     goOn_ = false;  // the user has had enough, and knows why
   } else if (failure == Failure::Told || options_.haltOnError) {
     ui_.Error(message);
+  } else {
+    log_.RunResult(kLogFailure, message);
   }
   return false;
 }
