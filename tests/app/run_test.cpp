@@ -346,6 +346,38 @@ TEST_F(RunTest, WhatNoMessageTellsIsInTheLog) {
   EXPECT_EQ(LogColorOf("Could not execute the project."), QColor(96, 0, 0));
 }
 
+TEST_F(RunTest, RunsNoImageThatIsStillBeingCopied) {
+  OpenProject();
+  const fs::path image = workspace / "images/fw.qzi";
+  const std::string whole = Image(std::string(200'000, 'y'));
+  std::string damaged = whole;
+  damaged.back() = 'x';
+  for (const std::string& part : {std::string(), whole.substr(0, 100'000), damaged}) {
+    WriteFile(image, part);
+    std::string message;
+    AnswerDialogs({Message(message)});
+    Command(kRun).trigger();
+    EXPECT_THAT(message, HasSubstr("damaged or still being copied"));
+  }
+  EXPECT_FALSE(fs::exists(card / "images/fw.qzi"));
+
+  // One that is replaced while it's sent.
+  WriteFile(image, whole);
+  std::string message;
+  AnswerDialogs({Message(message)});
+  simulator.AddFault("delay=100 -p sn");
+  onWait = [&] {
+    if (fs::exists(card / "images/fw.qzi")) WriteFile(image, Image("new"));
+  };
+  Command(kRun).trigger();
+  EXPECT_THAT(message, HasSubstr("damaged or still being copied"));
+  EXPECT_THAT(Commands(), Not(Contains(StartsWith("#exec"))));
+  onWait = [] {};
+  Command(kRun).trigger();
+  EXPECT_EQ(ReadFile(card / "images/fw.qzi"), Image("new"));
+  EXPECT_EQ(SignOf(1), "Passed");
+}
+
 // A recipe from somebody else can name any file of the user.
 TEST_F(RunTest, AsksBeforeAForeignFileIsSent) {
   TestFolder elsewhere;

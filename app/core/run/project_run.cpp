@@ -16,6 +16,7 @@
 #include "app/core/state/ui.h"
 #include "app/core/text/branding.h"
 #include "common/checksum.h"
+#include "common/file_sums.h"
 #include "common/files.h"
 #include "common/format.h"
 #include "common/number_text.h"
@@ -87,6 +88,8 @@ class Run {
   bool UploadProject();
   bool UploadImage();
   bool MaySendImage();
+  std::optional<FileSums> ReadSums(const fs::path& file) const;
+  bool FailDamagedImage();
   std::optional<Reply> Execute();
   bool TakeResults(const Reply& reply);
   void TakeSiteResults();
@@ -290,8 +293,27 @@ bool Run::UploadImage() {
         project_.imagePath);
   }
   if (!MaySendImage()) return goOn_ = false;
-  return instrument_.SendFile(PathToUtf8(image), "\\images\\", ShowTransfer(kUploadingImage)) ||
-         Fail("Could not upload the image file.", Failure::ToldWhenHalting);
+  const auto showPercent = ShowTransfer(kUploadingImage);
+  const auto sums = ReadSums(image);
+  if (sums && (sums->size == 0 || !sums->FitsHead())) return FailDamagedImage();
+  if (!instrument_.SendFile(PathToUtf8(image), "\\images\\", showPercent)) {
+    return Fail("Could not upload the image file.", Failure::ToldWhenHalting);
+  }
+  // Written meanwhile, the file may have been sent half old and half new.
+  const auto sent = ReadSums(image);
+  return (sums && sent && sums->whole == sent->whole) || FailDamagedImage();
+}
+
+std::optional<FileSums> Run::ReadSums(const fs::path& file) const {
+  return SumsOf(file, [this] {
+    ui_.KeepAlive();
+    return true;
+  });
+}
+
+bool Run::FailDamagedImage() {
+  return goOn_ = Fail("The image file is damaged or still being copied:\n" + project_.imagePath +
+                      "\nNothing was run.");
 }
 
 bool Run::MaySendImage() {
