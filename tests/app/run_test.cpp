@@ -601,6 +601,17 @@ TEST_F(RunTest, OffersANewerDriverModuleOnce) {
   AnswerDialogs({Message(question, "Yes")});
   Command(kRun).trigger();
   EXPECT_EQ(ReadFile(card / "drivers/tgt_testarea.qzd"), DriverModule("01.03.00.00"));
+
+  // The same version, but not all of it.
+  const std::string rest = "the rest";
+  WriteFile(workspace / "Drivers/tgt_testarea.qzd", DriverModule("01.03.00.00") + rest);
+  question.clear();
+  AnswerDialogs({Message(question, "Yes")});
+  Command(kRun).trigger();
+  EXPECT_THAT(question, HasSubstr("is not updated"));
+  EXPECT_EQ(ReadFile(card / "drivers/tgt_testarea.qzd"), DriverModule("01.03.00.00") + rest);
+  Command(kRun).trigger();  // isn't asked again
+  EXPECT_EQ(SignOf(1), "Passed");
 }
 
 TEST_F(RunTest, AFailingSiteEndsTheLoopWhenItIsLogged) {

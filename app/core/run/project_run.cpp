@@ -80,6 +80,7 @@ class Run {
   void Cycle(int number);
   bool Connect();
   bool UpdateModule();
+  bool HasDamagedModule(ModuleVersion local, ModuleVersion remote);
   bool UploadModule(const std::string& module);
   std::optional<bool> ProgrammerHasProject();
   std::optional<bool> ProgrammerHas(const std::string& path, const char* sum,
@@ -212,7 +213,10 @@ bool Run::UpdateModule() {
   if (!local) return true;
   const auto remote = instrument_.ReadDriverModuleVersion(module).value_or(0);
   if (instrument_.WaitEnded()) return Fail(kNoAnswer);
-  if (remote == 0 || *local <= remote) return true;
+  const bool isOlder = remote != 0 && remote < *local;
+  const bool update = isOlder || HasDamagedModule(*local, remote);
+  if (instrument_.WaitEnded()) return Fail(kNoAnswer);
+  if (!update) return true;
   const std::string question = Format(
       "The %s programming algorithm module  (V.%lX) inside the instrument is not updated. Do you "
       "want to updated to V.%lX ?",
@@ -222,6 +226,13 @@ bool Run::UpdateModule() {
     return true;
   }
   return UploadModule(module);
+}
+
+// A transfer that broke off leaves a module with its version, which stands at its beginning.
+bool Run::HasDamagedModule(ModuleVersion local, ModuleVersion remote) {
+  const auto file = FindModuleFile(state_.folders.program, project_.driverModule);
+  return !operatorMode_ && (remote == 0 || remote == local) && file &&
+         instrument_.CompareFile(PathToUtf8(*file), "\\drivers\\") == FileMatch::Different;
 }
 
 bool Run::UploadModule(const std::string& module) {
