@@ -397,7 +397,9 @@ LinkError Link::ReceiveFile(std::string_view file, const std::filesystem::path& 
   if (!options.force) {
     FileMatch match = FileMatch::Unknown;
     const LinkError error = CompareHead(target, path, options.wait, match);
-    if (error != LinkError::None || match == FileMatch::Same) return error;
+    if (error != LinkError::None) return error;
+    const auto sums = match == FileMatch::Same ? SumsOf(target, options.wait) : std::nullopt;
+    if (sums && sums->FitsHead()) return LinkError::None;
   }
 
   SafeFile stored(target);

@@ -111,7 +111,7 @@ class ProgrammerLink {
   virtual FileMatch CompareFile(const std::filesystem::path& file, std::string_view folder,
                                 const WaitCallback& wait = {}) = 0;
   // A file that the other side has already isn't transferred again. Receiving, the MD5 in its head
-  // alone tells that.
+  // tells that, unless the PC's file is damaged.
   virtual LinkError SendFile(const std::filesystem::path& file, std::string_view folder,
                              const TransferOptions& options = {}) = 0;
   // Stores the bytes as the file `path` of the programmer.

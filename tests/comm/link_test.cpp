@@ -309,9 +309,10 @@ TEST(Link, TransfersFilesOverBadLines) {
 std::string TestImage(std::size_t size) {
   ContainerHead head;
   head.magic = ".QZI";
+  head.length = static_cast<std::uint32_t>(size);
   head.md5 = Md5::Of(TestData(size));
   const auto bytes = head.ToBytes();
-  return std::string(bytes.begin(), bytes.end()) + TestText(size);
+  return std::string(bytes.begin(), bytes.end()) + std::string(480, '\0') + TestText(size);
 }
 
 TEST(Link, LeavesNoPartOfAFileOnTheCard) {
@@ -532,9 +533,12 @@ TEST(Link, SkipsAFileThatTheOtherSideHas) {
   const auto sent = [&] { return bench.link.SendFile(file, "\\images"); };
   EXPECT_EQ(commandsOf(sent), (std::vector{query, number, send, ping, number}));
   EXPECT_EQ(commandsOf(sent), (std::vector{query, number}));
-  EXPECT_EQ(
-      commandsOf([&] { return bench.link.ReceiveFile("\\images\\a.qzi", bench.folder.Path()); }),
-      std::vector{query});
+  const auto received = [&] {
+    return bench.link.ReceiveFile("\\images\\a.qzi", bench.folder.Path());
+  };
+  EXPECT_EQ(commandsOf(received), std::vector{query});
+  WriteFile(file, image.substr(0, 600));
+  EXPECT_EQ(commandsOf(received), (std::vector{query, receive, ping}));
   TransferOptions force;
   force.force = true;
   EXPECT_EQ(commandsOf([&] {
@@ -551,6 +555,15 @@ TEST(Link, SkipsAFileThatTheOtherSideHas) {
   WriteFile(file, image);
   WriteFile(there, image.substr(0, 100));
   EXPECT_EQ(commandsOf(sent), (std::vector{query, number, calculate, number, send, ping, number}));
+}
+
+TEST(Link, ReceivesIntoTheFileOfThatNameWhateverItsCase) {
+  Bench bench;
+  WriteFile(bench.folder / "card/dump_flash.bin", "new");
+  WriteFile(bench.folder / "dump_FLASH.bin", "old");
+  EXPECT_EQ(bench.link.ReceiveFile("\\dump_flash.bin", bench.folder.Path()), LinkError::None);
+  EXPECT_EQ(ReadFile(bench.folder / "dump_FLASH.bin"), "new");
+  EXPECT_FALSE(std::filesystem::exists(bench.folder / "dump_flash.bin"));
 }
 
 TEST(Link, KnowsWholeFilesOfThisProgrammerAlone) {
