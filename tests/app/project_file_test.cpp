@@ -236,7 +236,7 @@ TEST_F(ProjectFileTest, ACommandThatDoesNothingIsRefusedAndAnOldFileLeavesItOut)
   drivers_.ConfSetValue("vddio", "5");  // the driver writes only a comment
   std::string reason;
   EXPECT_FALSE(SaveProject(project, state_, drivers_, reason));
-  EXPECT_THAT(reason, HasSubstr("The driver doesn't know the addresses of this memory"));
+  EXPECT_THAT(reason, HasSubstr("\"Lock\" does nothing"));
 
   Load(WithCheckLine(Replace(file, "-p vddio -v 3300", "-p vddio -v 5")));
   EXPECT_THAT(ui_.messages, ElementsAre());

@@ -212,17 +212,40 @@ TEST_F(WizardTest, ARangeThatACommandWouldIgnoreIsRefused) {
   EXPECT_THAT(save(), HasSubstr("\"Read identifier\" always covers the whole FLASH memory"));
   EXPECT_THAT(save(), HasSubstr("to Start Address H00008000, End Address H0000AFFF, Source File "
                                 "Offset H00000000, or"));
+}
 
-  drivers_.ProgCmdSetCheck("READ_ID", false);
-  drivers_.ProgCmdSetCheck("ERASE_ALL", true);
-  project.areas[0].Step(AreaStep::Program).range.start = 0x8400;
-  project.areas[1].Step(AreaStep::Erase).range.end = 0x10FF;  // can't be erased
-  EXPECT_EQ(save(), "");
-  project.areas[0].Step(AreaStep::Erase).range.end = 0x83FF;
-  EXPECT_THAT(save(), HasSubstr("to Start Address H00008000, End Address H0000AFFF, or untick"));
-  project.areas[0].ResetSteps();
-  project.areas[0].Step(AreaStep::Erase).sectors = {2};
-  EXPECT_THAT(save(), HasSubstr("\"Erase everything\" always covers the whole FLASH memory"));
+TEST_F(WizardTest, AFullEraseBeyondTheRangesIsSavedAfterOneQuestion) {
+  MakeProject();
+  const auto change = [this](Project& draft) {
+    for (const char* command : {"ERASE_ALL", "BLANKCHECK_FLASH"}) {
+      drivers_.ProgCmdSetCheck(command, true);
+    }
+    draft.areas[0].Step(AreaStep::Program).range.start = 0x8400;
+    draft.areas[1].Step(AreaStep::Erase).range.end = 0x10FF;  // can't be erased
+    return WizardResult::Finish;
+  };
+  const auto withRange = [](Project& draft) {
+    draft.areas[0].Step(AreaStep::Erase).range.end = 0x83FF;
+    return WizardResult::Finish;
+  };
+  steps_.showings = {{1, Press(WizardResult::Next)}, {2, Press(WizardResult::Next)}, {3, change}};
+  Run();
+  EXPECT_THAT(ui_.messages, ElementsAre());
+  const auto file = ReadFile(state_.project.path);
+
+  ui_.answers = {false, true};
+  steps_.showings = {{1, Press(WizardResult::Next)},
+                     {2, Press(WizardResult::Next)},
+                     {3, withRange},
+                     {3, [&](Project&) {
+                        EXPECT_EQ(ReadFile(state_.project.path), file);
+                        return WizardResult::Finish;
+                      }}};
+  Run();
+  EXPECT_THAT(ui_.messages, ElementsAre(HasSubstr("is erased by \"Erase everything\"."),
+                                        HasSubstr("Do you want to save the project so?")));
+  EXPECT_THAT(ReadFile(state_.project.path).value(),
+              AllOf(HasSubstr("erase -m all"), HasSubstr("blankcheck -m flash -t h8000 -l h0400")));
 }
 
 // Neither may a project that was saved before keep its user from the page where he can mend it.
@@ -232,21 +255,22 @@ TEST_F(WizardTest, AnOldProjectWithARefusedRangeLeadsOnToItsSettings) {
   const auto replace = [&](std::string_view part, std::string_view by) {
     file.replace(file.find(part), part.size(), by);
   };
-  replace("ERASE_ALL -V 0", "ERASE_ALL -V 1");
-  replace("/! -W CMDLINE", "/! -W MEMAREA -p erase -m flash -f  -x 02\r\n/! -W CMDLINE");
+  replace("READ_ID -V 0", "READ_ID -V 1");
+  replace("/! -W CMDLINE",
+          "/! -W MEMAREA -p read -m flash -s 8000 -e 80FF -t 0 -f x\r\n/! -W CMDLINE");
   file.resize(file.find(kCheckLine));
   file += std::string(kCheckLine) + std::to_string(ProjectChecksum(file));
   ASSERT_TRUE(WriteFile(state_.project.path, file));
   steps_.showings = {{1, Press(WizardResult::Next)},
                      {2, Press(WizardResult::Next)},
                      {3, [](Project& draft) {
-                        EXPECT_FALSE(draft.areas[0].HasUsualRange(AreaStep::Erase));
+                        EXPECT_FALSE(draft.areas[0].HasUsualRange(AreaStep::Read));
                         draft.areas[0].ResetSteps();
                         return WizardResult::Finish;
                       }}};
   Run();
-  EXPECT_THAT(ui_.messages, ElementsAre(HasSubstr("\"Erase everything\" always covers")));
-  EXPECT_THAT(ReadFile(state_.project.path).value(), HasSubstr("erase -m all"));
+  EXPECT_THAT(ui_.messages, ElementsAre(HasSubstr("\"Read identifier\" always covers")));
+  EXPECT_THAT(ReadFile(state_.project.path).value(), HasSubstr("-c read -m flash"));
 }
 
 TEST_F(WizardTest, AnotherWorkspaceLeavesTheImageWhereItLies) {

@@ -14,19 +14,13 @@ namespace qz {
 
 namespace {
 
-// A chosen step that does nothing would pass.
-[[noreturn]] void RefuseIdle(const CommandTag& command) {
-  throw ProjectError(command.memoryGroup +
-                     ": The driver doesn't know the addresses of this memory; untick its commands");
-}
-
 class CommandWriter {
  public:
   CommandWriter(const Project& project, ScriptLines& lines) : project_(project), lines_(lines) {
     TakeFile(project.programmerImagePath);
   }
 
-  void Write(const CommandTag& command);
+  bool Write(const CommandTag& command);  // false: that gave no command line
   void WriteByDriver(const std::string& lines);
 
  private:
@@ -47,7 +41,10 @@ class CommandWriter {
   void Range(const CommandTag& command);
   void Other(const CommandTag& command);
 
-  void Command(const std::string& text) { lines_.Add(std::string(kCommandLine) + " -c " + text); }
+  void Command(const std::string& text) {
+    lines_.Add(std::string(kCommandLine) + " -c " + text);
+    written_ = true;
+  }
   void TakeFile(std::string_view path);
   const MemoryArea& Area(const CommandTag& command) const;
   // Areas have four bytes a run in the volatile memory, in the order of the areas.
@@ -55,6 +52,7 @@ class CommandWriter {
 
   const Project& project_;
   ScriptLines& lines_;
+  bool written_ = false;          // a line of the present command
   bool readsToVolatile_ = false;  // data read from the target goes to the programmer's memory
   std::set<std::string> files_;   // on the programmer: the image, and what is read into
 };
@@ -71,11 +69,13 @@ bool HasOption(const CommandTag& command) {
   return command.option != "-";
 }
 
-void CommandWriter::Write(const CommandTag& command) {
+bool CommandWriter::Write(const CommandTag& command) {
   const auto row = std::ranges::find_if(
       kRows, [&](const Row& r) { return EqualsIgnoreCase(r.keyword, command.keyword); });
   const Generator write = row == std::end(kRows) ? &CommandWriter::Other : row->write;
+  written_ = false;
   (this->*write)(command);
+  return written_;
 }
 
 void CommandWriter::WriteByDriver(const std::string& lines) {
@@ -144,20 +144,15 @@ void CommandWriter::Range(const CommandTag& command) {
   const std::string& group = command.memoryGroup;
   const bool erases = step == AreaStep::Erase || step == AreaStep::BlankCheck;
 
-  bool written = false;
-  const auto add = [&](const std::string& text) {
-    Command(text);
-    written = true;
-  };
   const auto& sectors = area.Step(AreaStep::Erase).sectors;
   if (erases && !sectors.empty()) {
     for (const std::uint32_t number : sectors) {
       const auto sector = area.Sector(number);
       if (!sector) continue;
-      add(Format("%s -m %s -t h%04x -l h%04x", command.keyword, group, sector->start,
-                 sector->size));
+      Command(Format("%s -m %s -t h%04x -l h%04x", command.keyword, group, sector->start,
+                     sector->size));
     }
-    if (!written) throw ProjectError(group + ": The device has none of the selected sectors");
+    if (!written_) throw ProjectError(group + ": The device has none of the selected sectors");
     return;
   }
 
@@ -175,9 +170,8 @@ void CommandWriter::Range(const CommandTag& command) {
       source = Format(" -s h%04x", toVolatile ? slot : start - (range.start - range.source));
     }
     if (toVolatile) slot += 4;
-    add(Format("%s%s -t h%04x -l h%04x", head, source, start, end - start + 1));
+    Command(Format("%s%s -t h%04x -l h%04x", head, source, start, end - start + 1));
   }
-  if (!written) RefuseIdle(command);
 }
 
 void CommandWriter::Other(const CommandTag& command) {
@@ -265,42 +259,54 @@ bool NeedsImage(const std::string& command, const std::optional<CommandTag>& tag
          TakeImageData(lines);
 }
 
-// The driver's lines know nothing of the user's ranges, nor does a command that erases all. No
-// range may be ignored unseen.
-void RefuseOwnRange(const CommandTag& command, const std::string& caption, std::string_view lines,
-                    const MemoryAreas& areas) {
+// The driver's lines know nothing of the user's ranges, nor does a command that erases all. This is
+// the first memory with a range that would be ignored, or a null pointer.
+const MemoryArea* FindIgnoredRange(const CommandTag& command, std::string_view lines,
+                                   const MemoryAreas& areas) {
   const auto step = StepFromKeyword(command.keyword);
-  if (!step) return;
+  if (!step) return nullptr;
   const auto isChanged = [&](const MemoryArea& area) { return !area.HasUsualRange(*step); };
-  const MemoryArea* changed = nullptr;
   if (EqualsIgnoreCase(command.option, "all")) {
     // A memory that can't be erased, such as OTP, has the range for its blank check.
     const bool erasesEach = !FindMemoryArea(areas, command.memoryGroup);
     const auto found = std::ranges::find_if(areas, [&](const MemoryArea& area) {
       return (erasesEach || area.Step(*step).hasCommand) && isChanged(area);
     });
-    if (found != areas.end()) changed = &*found;
-  } else {
-    AnyCommandLine(lines, [&](std::string_view line) {
-      const auto address = ParseNumberText(GetOptionValue(line, "-t").value_or(""));
-      // Some write fuses or read an identifier, in none of the areas; others cover several.
-      const MemoryArea* area = FindMemoryArea(areas, GetOptionValue(line, "-m").value_or(""));
-      if (!area || !address || !GetOptionValue(line, "-l")) return false;
-      // The programmer may know a memory by the name of another one: the user boot area as flash,
-      // behind it. An address before the memory counts from its start.
-      if (*address > area->WholeRange().end) area = FindMemoryArea(areas, command.memoryGroup);
-      if (area && isChanged(*area)) changed = area;
-      return changed != nullptr;
-    });
+    return found == areas.end() ? nullptr : &*found;
   }
+  const MemoryArea* changed = nullptr;
+  AnyCommandLine(lines, [&](std::string_view line) {
+    const auto address = ParseNumberText(GetOptionValue(line, "-t").value_or(""));
+    // Some write fuses or read an identifier, in none of the areas; others cover several.
+    const MemoryArea* area = FindMemoryArea(areas, GetOptionValue(line, "-m").value_or(""));
+    if (!area || !address || !GetOptionValue(line, "-l")) return false;
+    // The programmer may know a memory by the name of another one: the user boot area as flash,
+    // behind it. An address before the memory counts from its start.
+    if (*address > area->WholeRange().end) area = FindMemoryArea(areas, command.memoryGroup);
+    if (area && isChanged(*area)) changed = area;
+    return changed != nullptr;
+  });
+  return changed;
+}
+
+bool Erases(const CommandTag& command) {
+  return StepFromKeyword(command.keyword) == AreaStep::Erase;
+}
+
+// No range may be ignored unseen.
+void RefuseOwnRange(const CommandTag& command, const std::string& caption, std::string_view lines,
+                    const MemoryAreas& areas) {
+  const MemoryArea* changed = FindIgnoredRange(command, lines, areas);
   if (!changed) return;
-  const AddressRange usual = changed->UsualStep(*step).range;
-  const bool erases = *step == AreaStep::Erase || *step == AreaStep::BlankCheck;
+  const AreaStep step = *StepFromKeyword(command.keyword);
+  const AddressRange usual = changed->UsualStep(step).range;
+  const bool checksBlank = step == AreaStep::BlankCheck;
+  const bool hasSectors = checksBlank && !changed->Step(AreaStep::Erase).sectors.empty();
   throw ProjectError(Format(
       "\"%s\" always covers the whole %s memory, but the advanced settings have another range "
-      "for it. Set that back to Start Address H%08X, End Address H%08X%s, or untick the command.",
-      caption, ToUpper(changed->name), usual.start, usual.end,
-      erases ? "" : Format(", Source File Offset H%08X", usual.source)));
+      "for it. Set that back to %sStart Address H%08X, End Address H%08X%s, or untick the command.",
+      caption, ToUpper(changed->name), hasSectors ? "\"Start/End Sector\", " : "", usual.start,
+      usual.end, checksBlank ? "" : Format(", Source File Offset H%08X", usual.source)));
 }
 
 }  // namespace
@@ -310,6 +316,19 @@ bool IsIdle(const DriverHost& drivers, const std::string& command) {
   if (!tag || !tag->byDriver) return false;
   const auto lines = drivers.ProgCmdGetDeviceInfo("EXE_TAG_PROGCMD", command);
   return lines && !HasCommandLine(*lines);
+}
+
+std::string FullErases(const Project& project, const DriverHost& drivers) {
+  std::string captions;
+  for (const std::string& name : CommandNames(drivers)) {
+    const auto tag = GetCommandTag(drivers, name);
+    if (!tag || !Erases(*tag) || !drivers.ProgCmdGetCheck(name).value_or(false)) continue;
+    const std::string lines = tag->byDriver ? DriverLines(drivers, name) : "";
+    if (!FindIgnoredRange(*tag, lines, project.areas)) continue;
+    captions += Format(captions.empty() ? "\"%s\"" : ", \"%s\"",
+                       drivers.ProgCmdGetCaption(name).value_or(""));
+  }
+  return captions;
 }
 
 std::vector<std::string> CommandsWithImage(const DriverHost& drivers) {
@@ -332,19 +351,24 @@ void WriteProgrammingCommands(const Project& project, const DriverHost& drivers,
     const std::string answer = tag->byDriver ? DriverLines(drivers, name) : "";
     if (project.programmerImagePath.empty() && NeedsImage(name, tag, answer)) continue;
     const std::string caption = drivers.ProgCmdGetCaption(name).value_or("");
-    RefuseOwnRange(*tag, caption, answer, project.areas);
+    if (!Erases(*tag)) RefuseOwnRange(*tag, caption, answer, project.areas);
+    bool written = HasCommandLine(answer);
     if (tag->byDriver) {
       // Whole lines, each with its end; without the last one the answer was cut.
       if (!answer.empty() && answer.back() != '\n') {
         throw ProjectError(name + ": The driver could not write this command");
       }
-      if (!HasCommandLine(answer)) RefuseIdle(*tag);
       writer.WriteByDriver(answer);
-      continue;
+    } else {
+      if (tag->keyword.find("run -d") != std::string::npos) tag->keyword = "run";
+      lines.Comment(caption);
+      written = writer.Write(*tag);
     }
-    if (tag->keyword.find("run -d") != std::string::npos) tag->keyword = "run";
-    lines.Comment(caption);
-    writer.Write(*tag);
+    if (!written) {  // the sites would pass
+      throw ProjectError(Format(
+          "\"%s\" does nothing: the driver doesn't know the addresses of its memory. Untick it.",
+          caption));
+    }
   }
   WriteDisconnection(lines);
 }

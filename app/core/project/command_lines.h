@@ -14,6 +14,10 @@ bool IsIdle(const DriverHost& drivers, const std::string& command);
 // Throws DriverError.
 std::vector<std::string> CommandsWithImage(const DriverHost& drivers);
 
+// The captions of chosen commands that erase a whole memory although the settings have a smaller
+// range for it; empty: none. Who saves the project must be asked. Throws DriverError.
+std::string FullErases(const Project& project, const DriverHost& drivers);
+
 // The chosen programming commands of a driver that describes its memory areas, and the
 // disconnection after them. Throws ProjectError or DriverError.
 void WriteProgrammingCommands(const Project& project, const DriverHost& drivers,

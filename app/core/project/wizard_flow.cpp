@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "app/core/drivers/programming_commands.h"
+#include "app/core/project/command_lines.h"
 #include "app/core/project/programming_steps.h"
 #include "app/core/project/project_file.h"
 #include "app/core/project/project_image.h"
@@ -61,7 +62,6 @@ class Wizard {
  private:
   bool Begin();
   bool Edit();  // false: cancelled
-  bool FollowChoices(std::string& reason);
   SaveResult Save();
 
   ProjectState& state_;
@@ -116,21 +116,26 @@ bool Wizard::Edit() {
   }
 }
 
-// What the driver offers may depend on the values and on the image.
-bool Wizard::FollowChoices(std::string& reason) {
-  try {
-    UpdateMemoryAreas(draft_.areas, drivers_);
-    ChooseCommandsByImage(draft_, drivers_);
-    return true;
-  } catch (const DriverError& error) {
-    reason = error.what();
-    return false;
-  }
-}
-
 SaveResult Wizard::Save() {
   std::string reason;
-  if (!FollowChoices(reason) || !SaveProject(draft_, state_, drivers_, reason)) {
+  bool saved = false;
+  try {
+    // What the driver offers may depend on the values and on the image.
+    UpdateMemoryAreas(draft_.areas, drivers_);
+    ChooseCommandsByImage(draft_, drivers_);
+    if (const std::string commands = FullErases(draft_, drivers_);
+        !commands.empty() &&
+        !ui_.AskBeforeLoss("The advanced settings have a smaller range to erase, but the whole "
+                           "memory is erased by " +
+                               commands + ".\nDo you want to save the project so?",
+                           "Warning")) {
+      return SaveResult::Failed;
+    }
+    saved = SaveProject(draft_, state_, drivers_, reason);
+  } catch (const DriverError& error) {
+    reason = error.what();
+  }
+  if (!saved) {
     ui_.Error("Could not create project file.\n" + reason);
     return SaveResult::Failed;
   }
