@@ -156,8 +156,8 @@ bool CQZ_SelectTargetDlg::MayReplace(const std::string& image) {
   for (const std::string& project : projects | std::views::take(kShown)) names += project + "\n";
   if (projects.size() > kShown) names += Format("and %d more\n", projects.size() - kShown);
   if (!AskBeforeLoss(QApplication::activeModalWidget(),
-                     Format("%s is the image file of other projects too:\n%s\nThey will program "
-                            "the new contents. Do you want to replace it?",
+                     Format("%s also belongs to:\n%s\nIts new contents will be programmed there "
+                            "too. Do you want to replace it?",
                             LastPathComponent(image), names),
                      "Warning"))
     return false;
