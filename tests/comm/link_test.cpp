@@ -9,6 +9,7 @@
 #include <random>
 
 #include "comm/core/connection.h"
+#include "comm/core/whole_files.h"
 #include "common/container_head.h"
 #include "common/files.h"
 #include "tests/comm/memory_line.h"
@@ -613,6 +614,24 @@ TEST(Link, KnowsWholeFilesOfThisProgrammerAlone) {
     EXPECT_TRUE(isCompared("card"));
     EXPECT_TRUE(isCompared("card"));
   }
+}
+
+TEST(Link, ForgetsAWholeFileWhenAnyLinkSendsIt) {
+  const std::string lan = "LAN forgets", com = "COM forgets", path = "\\a.qzi";
+  const Md5Digest md5{1};
+  const auto known = [&] { return FindWholeFile(lan, path).serialNumber == "7"; };
+  RememberWholeFile(lan, path, {"7", md5, FindWholeFile(lan, path).transfers});
+  EXPECT_TRUE(known());
+  BeginTransfer(com, path, "8");
+  EXPECT_TRUE(known());
+  BeginTransfer(com, "\\A.QZI", "7");  // the same programmer, by its other cable
+  EXPECT_FALSE(known());
+
+  // A comparison that was under way tells of the file before.
+  const WholeFile before = FindWholeFile(lan, path);
+  BeginTransfer(lan, path, "7");
+  RememberWholeFile(lan, path, {"7", md5, before.transfers});
+  EXPECT_FALSE(known());
 }
 
 TEST(Link, RefusesNamesThatDoNotFitACommandOrTheFolder) {
