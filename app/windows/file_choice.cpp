@@ -3,6 +3,7 @@
 #include <QDialogButtonBox>
 #include <QDir>
 #include <QFileDialog>
+#include <QLineEdit>
 #include <QPushButton>
 
 #include "app/windows/input_dialog.h"
@@ -20,6 +21,7 @@ void AddNewFolderButton(QFileDialog& dialog) {
     if (input.exec() != QDialog::Accepted) return;
     if (const QDir parent = dialog.directory(); parent.mkdir(input.Value())) {
       dialog.selectFile(parent.filePath(input.Value()));
+      dialog.findChild<QLineEdit*>()->setFocus();  // Enter chooses it
     } else {
       ShowError(&dialog, "Could not create the directory.");
     }
