@@ -2,7 +2,7 @@
 
 #include <QApplication>
 #include <QClipboard>
-#include <ranges>
+#include <algorithm>
 
 #include "app/commands/commands.h"
 #include "app/core/programmer/driver_module.h"
@@ -153,7 +153,7 @@ bool CQZ_SelectTargetDlg::MayReplace(const std::string& image) {
   }
   if (projects.empty()) return true;
   std::string names;
-  for (const std::string& project : projects | std::views::take(kShown)) names += project + "\n";
+  for (std::size_t i = 0; i < std::min(kShown, projects.size()); ++i) names += projects[i] + "\n";
   if (projects.size() > kShown) names += Format("and %d more\n", projects.size() - kShown);
   if (!AskBeforeLoss(QApplication::activeModalWidget(),
                      Format("%s also belongs to:\n%s\nIts new contents will be programmed there "
