@@ -59,18 +59,16 @@ ValueRule Range(Value minimum, Value maximum) {
   });
 }
 
-ValueRule Password(std::uint32_t maximum) {
-  return Checked([=](const Device& device, const std::string& value, std::string& error) {
-    if (!CheckRange(device, value, 0, maximum, error)) return false;
-    const std::size_t digits = value.find_first_not_of("hH$");
-    const int base = digits == 0 ? 10 : 16;
+ValueRule Password() {
+  return Checked([](const Device& device, const std::string& value, std::string& error) {
+    constexpr std::uint32_t kMaximum = 0xFFFFFFFF;
+    if (!CheckRange(device, value, 0, kMaximum, error)) return false;
+    const std::size_t digits = std::min(value.find_first_not_of("hH$"), value.size());
     std::uint32_t password = 0;
-    const char* end = value.data() + value.size();
-    if (digits != std::string::npos &&
-        std::from_chars(value.data() + digits, end, password, base).ec == std::errc()) {
-      return true;
-    }
-    error = RangeError(device, value, 0, maximum);
+    const auto read = std::from_chars(value.data() + digits, value.data() + value.size(), password,
+                                      digits == 0 ? 10 : 16);
+    if (read.ec != std::errc::result_out_of_range) return true;
+    error = RangeError(device, value, 0, kMaximum);
     return false;
   });
 }

@@ -37,9 +37,9 @@ struct ValueRule {
 
 // An edit field for a number.
 ValueRule Range(Value minimum, Value maximum);
-// An edit field for a password. One digit too many, or none, isn't taken for a number: the device
-// would get a password that nobody knows.
-ValueRule Password(std::uint32_t maximum = 0xFFFFFFFF);
+// An edit field for a 32-bit password. One digit too many isn't taken for the highest number: the
+// device would get a password that nobody knows.
+ValueRule Password();
 // A list. An empty value is refused ...
 ValueRule OneOf(Choices choices);
 // ... or selects the first entry.

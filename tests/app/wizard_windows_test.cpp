@@ -297,6 +297,29 @@ TEST_F(WizardWindowsTest, NotesWithTablesKeepTheirColumns) {
   EXPECT_EQ(cell(2, 2), "Y");
 }
 
+// An older project may have one all the same.
+TEST_F(WizardWindowsTest, NoPasswordIsEmptied) {
+  DriverHost driver(QZ_PROGRAM_FOLDER);
+  ASSERT_TRUE(driver.LoadDevice({"Infineon", "TLE987X", "tgt_tle"}));
+  const char* password = "protection_set_bsl_passw";
+  const auto leave = [&] {
+    CQZ_ISPSettingsDlg dialog(state, driver, nullptr);
+    dialog.show();
+    dialog.findChild<QTabBar*>("tabs")->setCurrentIndex(3);
+    Voltage(dialog).clear();
+    Click(Button(dialog, "next"));
+    return !dialog.isVisible();
+  };
+  ASSERT_TRUE(driver.ConfSetValue(password, "h12"));
+  std::string message;
+  AnswerDialogs({Message(message)});
+  EXPECT_FALSE(leave());
+  EXPECT_EQ(message, "The password is missing.");
+  EXPECT_EQ(driver.ConfGetValue(password), "h12");
+  ASSERT_TRUE(driver.ConfSetValue(password, ""));
+  EXPECT_TRUE(leave());
+}
+
 TEST_F(WizardWindowsTest, TabGoesThroughTheValuesToTheButtons) {
   ASSERT_TRUE(drivers.LoadDevice(kDevice));
   CQZ_ISPSettingsDlg dialog(state, drivers, nullptr);

@@ -7,6 +7,7 @@
 
 #include "app/core/text/translation.h"
 #include "app/windows/messages.h"
+#include "common/number_text.h"
 #include "common/windows/qt_text.h"
 #include "common/windows/style.h"
 #include "ui_driver_settings_dialog.h"
@@ -200,9 +201,14 @@ bool CQZ_ISPSettingsDlg::Commit() {
     if (row->name.empty() || text == row->shown) continue;
     changed = true;
     row->shown = text;  // a message lets events in: nothing is committed twice
-    if (!drivers_.ConfSetValue(row->name, text.toStdString()) && !refused) {
+    // Drivers take an emptied number for 0, as older projects may have it. That would protect the
+    // device with a password that nobody has typed.
+    const bool noPassword =
+        IsLeftOut(text.toStdString()) &&
+        drivers_.ConfGetCaption(row->name).value_or("").find("assword") != std::string::npos;
+    if ((noPassword || !drivers_.ConfSetValue(row->name, text.toStdString())) && !refused) {
       refused = row.get();
-      reason = drivers_.GetLastErrorMessage();
+      reason = noPassword ? "The password is missing." : drivers_.GetLastErrorMessage();
     }
   }
   if (!changed) return true;

@@ -21,7 +21,7 @@ bool UsesLin(const Device& device) {
 std::vector<Control> ProtectionControls(const char* group, const char* memory, bool canBeCleared) {
   const ValueRule mode = OneOf({"disable", "enable"}),
                   access = OneOf({"disable_protection", "enable_protection"}),
-                  password = Password(0x3FFFFFFF);
+                  password = Range(0, 0x3FFFFFFF);
   const auto control = [=](const char* name, const char* caption, const ValueRule& rule) {
     return Control{group, Format(name, memory), caption, rule};
   };
@@ -55,7 +55,7 @@ std::vector<Control> Controls() {
               ProtectionControls("Protection Data", "data", true),
               ProtectionControls("Protection Customer Bootloader", "boot", false),
               {{"Password (via FastLIN)", "protection_set_bsl_passw", "Set BSL Password Value",
-                Password(255)}});
+                Range(0, 255)}});
 }
 
 CommandRow ProtectionRow(const char* name, const char* keyword, const char* comment,
