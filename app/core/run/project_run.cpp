@@ -307,12 +307,11 @@ bool Run::UploadImage() {
   const auto showPercent = ShowTransfer(kUploadingImage);
   const auto sums = ReadSums(image);
   if (sums && (sums->size == 0 || !sums->FitsHead())) return FailDamagedImage();
-  if (!instrument_.SendFile(PathToUtf8(image), "\\images\\", showPercent)) {
-    return Fail("Could not upload the image file.", Failure::ToldWhenHalting);
-  }
+  const bool sent = instrument_.SendFile(PathToUtf8(image), "\\images\\", showPercent);
   // Written meanwhile, the file may have been sent half old and half new.
-  const auto sent = ReadSums(image);
-  return (sums && sent && sums->whole == sent->whole) || FailDamagedImage();
+  const auto now = ReadSums(image);
+  if (sums && (!now || now->whole != sums->whole)) return FailDamagedImage();
+  return sent || Fail("Could not upload the image file.", Failure::ToldWhenHalting);
 }
 
 std::optional<FileSums> Run::ReadSums(const fs::path& file) const {
