@@ -378,6 +378,15 @@ TEST_F(RunTest, RunsNoImageThatIsStillBeingCopied) {
   EXPECT_EQ(SignOf(1), "Passed");
 }
 
+TEST_F(RunTest, ReadingTheImageCanBeEnded) {
+  OpenProject();
+  onWait = [&] { waitOn = !Status().starts_with("Uploading Image"); };
+  Command(kRun).trigger();
+  EXPECT_THAT(simulator.Commands(), Not(Contains(HasSubstr("\\images"))));
+  EXPECT_EQ(SignOf(1), "Ready");
+  EXPECT_TRUE(Command(kRun).isEnabled());
+}
+
 // A recipe from somebody else can name any file of the user.
 TEST_F(RunTest, AsksBeforeAForeignFileIsSent) {
   TestFolder elsewhere;

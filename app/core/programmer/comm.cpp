@@ -243,6 +243,11 @@ FileMatch Comm::CompareFile(const std::string& file, const std::string& folder) 
                 : FileMatch::Unknown;
 }
 
+std::optional<FileSums> Comm::ReadSums(const std::string& file) {
+  const Awaiting awaiting(*this, "Reading " + file, kNoTimeout);
+  return SumsOf(PathFromUtf8(file), wait_);
+}
+
 std::optional<ModuleVersion> Comm::ReadDriverModuleVersion(const std::string& module) {
   std::string reply;
   if (!Execute("#sys -o get -p ver -v drivers", &reply)) return std::nullopt;

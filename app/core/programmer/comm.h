@@ -14,6 +14,7 @@
 #include "app/core/programmer/driver_module.h"
 #include "app/core/programmer/file_listing.h"
 #include "comm/core/programmer_link.h"
+#include "common/file_sums.h"
 
 namespace qz {
 
@@ -87,6 +88,8 @@ class Comm {
                    bool force = false);
   // Whether the folder of the programmer has exactly this file of the PC.
   FileMatch CompareFile(const std::string& file, const std::string& folder);
+  // Of a file of the PC, which may lie on a slow server: this wait can be ended, too.
+  std::optional<FileSums> ReadSums(const std::string& file);
 
   const std::string& TransferFailure() const {
     return transferFailure_;

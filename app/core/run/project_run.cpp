@@ -16,7 +16,6 @@
 #include "app/core/state/ui.h"
 #include "app/core/text/branding.h"
 #include "common/checksum.h"
-#include "common/file_sums.h"
 #include "common/files.h"
 #include "common/format.h"
 #include "common/number_text.h"
@@ -89,7 +88,6 @@ class Run {
   bool UploadProject();
   bool UploadImage();
   bool MaySendImage();
-  std::optional<FileSums> ReadSums(const fs::path& file) const;
   bool FailDamagedImage();
   std::optional<Reply> Execute();
   bool TakeResults(const Reply& reply);
@@ -305,20 +303,14 @@ bool Run::UploadImage() {
   }
   if (!MaySendImage()) return goOn_ = false;
   const auto showPercent = ShowTransfer(kUploadingImage);
-  const auto sums = ReadSums(image);
+  const auto sums = instrument_.ReadSums(project_.imagePath);
   if (sums && (sums->size == 0 || !sums->FitsHead())) return FailDamagedImage();
-  const bool sent = instrument_.SendFile(PathToUtf8(image), "\\images\\", showPercent);
+  const bool sent = !instrument_.WaitEnded() &&
+                    instrument_.SendFile(project_.imagePath, "\\images\\", showPercent);
   // Written meanwhile, the file may have been sent half old and half new.
-  const auto now = ReadSums(image);
+  const auto now = instrument_.WaitEnded() ? sums : instrument_.ReadSums(project_.imagePath);
   if (sums && (!now || now->whole != sums->whole)) return FailDamagedImage();
   return sent || Fail("Could not upload the image file.", Failure::ToldWhenHalting);
-}
-
-std::optional<FileSums> Run::ReadSums(const fs::path& file) const {
-  return SumsOf(file, [this] {
-    ui_.KeepAlive();
-    return true;
-  });
 }
 
 bool Run::FailDamagedImage() {
