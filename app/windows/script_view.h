@@ -13,6 +13,7 @@ class ScriptView : public QTableView {
  public:
   explicit ScriptView(QWidget* parent = nullptr);
   void ShowLines(const std::vector<std::string>& lines);
+  void keyboardSearch(const QString&) override {}  // a scanned code would go to a line's number
 
  private:
   class Model;

@@ -186,12 +186,13 @@ TEST_F(MainWindowTest, KeysWorkFromTheLogWindowButNotFromDialogs) {
 }
 
 // Scanners end a code with Enter or Tab, and codes may hold blanks.
-TEST_F(MainWindowTest, ScannedCodesPressNoButton) {
+TEST_F(MainWindowTest, ScannedCodesDoNothing) {
   store.SetText("Data", "Model", "QZ-PRG04A");
   store.SetText("Data", "ExtModule", "QZ-DM4X3A");
   store.SetText("Data", "Comm Port", "LAN");
   for (const bool hasProject : {false, true}) {
     state.project.present = hasProject;
+    state.project.lines.assign(20, "#prog");
     Open();
     state.sites[0].status = RunStatus::Failed;
     window->Refresh();
@@ -202,13 +203,14 @@ TEST_F(MainWindowTest, ScannedCodesPressNoButton) {
       QObject::connect(button, &QAbstractButton::pressed, [&clicks] { ++clicks; });
     }
     for (int code = 0; code < buttons.size(); ++code) {
-      for (const auto key : {Qt::Key_A, Qt::Key_Space, Qt::Key_1, Qt::Key_Return, Qt::Key_Enter,
+      for (const auto key : {Qt::Key_1, Qt::Key_Space, Qt::Key_A, Qt::Key_Return, Qt::Key_Enter,
                              Qt::Key_Escape, Qt::Key_Tab}) {
         QWidget* const focus = window->focusWidget();
         QTest::keyClick(focus ? focus : window.get(), key);
       }
     }
     EXPECT_EQ(clicks, 0);
+    EXPECT_LE(Find<QTableView>("script").currentIndex().row(), 0);
     EXPECT_TRUE(window->isVisible());
   }
 }
