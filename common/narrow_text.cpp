@@ -29,13 +29,7 @@ std::optional<std::string> ToWindows1252(std::u32string_view text) {
   return out;
 }
 
-}  // namespace
-
-std::string ToNarrow(std::string_view utf8) {
-  return ToWindows1252(ToUtf32(utf8)).value_or(std::string(utf8));
-}
-
-std::string FromNarrow(std::string_view bytes) {
+std::string LineFromNarrow(std::string_view bytes) {
   const std::u32string asUtf8 = ToUtf32(bytes);
   if (asUtf8.find(U'\xFFFD') == std::u32string::npos && !ToWindows1252(asUtf8))
     return std::string(bytes);
@@ -45,6 +39,26 @@ std::string FromNarrow(std::string_view bytes) {
     AppendUtf8(out, byte >= 0x80 && byte < 0xA0 ? kWindows1252[byte - 0x80] : byte);
   }
   return out;
+}
+
+template <typename Convert>
+std::string EachLine(std::string_view text, Convert convert) {
+  std::string out;
+  for (const std::string_view line : Split(text, '\n')) out += convert(line) + '\n';
+  out.pop_back();
+  return out;
+}
+
+}  // namespace
+
+std::string ToNarrow(std::string_view utf8) {
+  return EachLine(utf8, [](std::string_view line) {
+    return ToWindows1252(ToUtf32(line)).value_or(std::string(line));
+  });
+}
+
+std::string FromNarrow(std::string_view bytes) {
+  return EachLine(bytes, LineFromNarrow);
 }
 
 std::optional<std::string> ToLatin1(std::string_view utf8) {

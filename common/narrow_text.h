@@ -8,7 +8,8 @@
 namespace qz {
 
 // Windows-1252, or UTF-8 when the text holds a character that Windows-1252 lacks: old passwords and
-// names keep their bytes, and no text is lost. FromNarrow undoes ToNarrow.
+// names keep their bytes, and no text is lost. Each line by itself, for a list may hold names of
+// both kinds. FromNarrow undoes ToNarrow.
 std::string ToNarrow(std::string_view utf8);
 std::string FromNarrow(std::string_view bytes);
 

@@ -43,8 +43,9 @@ TEST(Text, SplitAndTokens) {
 TEST(Text, NarrowKeepsOldBytes) {
   EXPECT_EQ(ToNarrow("caf\u00e9 \u20ac"), "caf\xE9 \x80");
   EXPECT_EQ(ToNarrow("\u0416"), "\u0416");
-  for (const char* text : {"plain", "caf\u00e9 \u20ac", "\u0416 \u00e9"})
+  for (const char* text : {"plain", "caf\u00e9 \u20ac", "\u0416 \u00e9", "\u0416\n\u00e9\n"})
     EXPECT_EQ(FromNarrow(ToNarrow(text)), text);
+  EXPECT_EQ(FromNarrow("\u0141\u00f3d\u017a\nM\xFCll\n"), "\u0141\u00f3d\u017a\nM\u00fcll\n");
   EXPECT_EQ(FromLatin1("\xE9"), "\u00e9");
   EXPECT_EQ(ToLatin1("\u20ac"), std::nullopt);
 }
