@@ -7,7 +7,6 @@
 #include "app/core/programmer/comm.h"
 #include "app/core/text/translation.h"
 #include "app/windows/dialog_texts.h"
-#include "app/windows/messages.h"
 #include "common/windows/busy.h"
 #include "common/windows/icons.h"
 #include "common/windows/qt_text.h"
@@ -74,6 +73,7 @@ void CQZ_TerminalDlg::ShowHint(bool shown) {
 }
 
 void CQZ_TerminalDlg::Recall(const std::string& command) {
+  ShowHint(false);
   ui_->command->setText(ToQString(command));
   ui_->command->setFocus();
 }
@@ -107,8 +107,8 @@ void CQZ_TerminalDlg::SendTerminalCommand() {
   pending_ = true;
   ui_->command->setFocus();  // not the button: the next command may be typed already
   if (!comm_.SendCommand(command)) {
-    ShowError(this, "Could not send command.");
-    typed_.clear();  // it would get behind the command, which stays in its line
+    ui_->output->Append(kLogGrey, "Could not send command.");
+    ui_->command->selectAll();  // it can be sent again; what was typed meanwhile takes its place
     return EndCommand();
   }
   sent_ = HidePasswords(command);
@@ -127,10 +127,11 @@ void CQZ_TerminalDlg::PollCommandReply() {
   if (answered) ui_->output->Append(kAnswer, answer);
   if (answered && answer.ends_with('*')) return poll_.start();
   poll_.stop();
+  // No message box: it would get what is being typed.
   if (comm_.WaitEnded()) {
     ui_->output->Append(kLogGrey, "Stopped waiting. The programmer may still be working on this.");
   } else if (!answered) {
-    ShowError(this, "Command timed out.");
+    ui_->output->Append(kLogGrey, "Command timed out.");
   }
   EndCommand();
 }

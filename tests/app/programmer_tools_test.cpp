@@ -325,12 +325,14 @@ TEST_F(HardwareToolsTest, TerminalSendsAndRemembers) {
       return Child<QPlainTextEdit>(dialog, "output").toPlainText().toStdString();
     };
     EXPECT_THAT(command.text().toStdString(), StartsWith("Type commands here."));
-    Press(dialog, "Ping");  // a template before any typing is no more than the hint
     EXPECT_FALSE(send.isEnabled());
-    QTest::keyClicks(&command, "#sys -o get -p model");
+    Press(dialog, "Ping");
     EXPECT_TRUE(send.isEnabled());
+    QTest::keyClick(&command, Qt::Key_Return);
+    EXPECT_EQ(output(), "#status -o ping\nOK\n>");
+    QTest::keyClicks(&command, "#sys -o get -p model");
     Click(send);
-    EXPECT_EQ(output(), "#sys -o get -p model\nh10002\n>");
+    EXPECT_THAT(output(), EndsWith("\n#sys -o get -p model\nh10002\n>"));
     EXPECT_EQ(command.text(), "");
 
     Press(dialog, "Ping");
@@ -382,10 +384,9 @@ TEST_F(HardwareToolsTest, WhatIsTypedDuringATerminalCommandWaitsForItsAnswer) {
   });
 }
 
-// It would stand behind the command that is left there to be sent again.
-TEST_F(HardwareToolsTest, WhatIsTypedDuringATerminalCommandThatCantBeSentIsLeftOut) {
+// Behind it, the two would be sent as one command.
+TEST_F(HardwareToolsTest, WhatIsTypedDuringATerminalCommandThatCantBeSentTakesItsPlace) {
   Configure("COM", "QZ-PRG02A");
-  std::string message;
   RunCommand(kTerminal, [&](QWidget& dialog) {
     simulator.AddFault("silent #");
     auto& command = Child<QLineEdit>(dialog, "command");
@@ -399,14 +400,15 @@ TEST_F(HardwareToolsTest, WhatIsTypedDuringATerminalCommandThatCantBeSentIsLeftO
       waitOn = false;
     };
     QTest::keyClicks(&command, "#sys -o get -p sn");
-    AnswerDialogs({Message(message)});
     QTest::keyClick(&command, Qt::Key_Return);
     onWait = [] {};
+    EXPECT_EQ(command.text(), "#sys -o get -p sn");  // to be sent again
     QApplication::processEvents();
-    EXPECT_EQ(command.text(), "#sys -o get -p sn");
+    EXPECT_EQ(command.text(), "x");
+    EXPECT_THAT(Child<QPlainTextEdit>(dialog, "output").toPlainText().toStdString(),
+                EndsWith("\nCould not send command."));
     Press(dialog, "Exit");
   });
-  EXPECT_EQ(message, "Could not send command.");
 }
 
 TEST_F(HardwareToolsTest, TerminalGoesOnAfterAnEndedWait) {
@@ -427,7 +429,6 @@ TEST_F(HardwareToolsTest, TerminalGoesOnAfterAnEndedWait) {
 
 TEST_F(HardwareToolsTest, TerminalHidesPasswordsAndSurvivesALostLink) {
   simulator.AddFault("drop -p sn");
-  std::string message;
   RunCommand(kTerminal, [&](QWidget& dialog) {
     auto& command = Child<QLineEdit>(dialog, "command");
     QTest::keyClicks(&command, "#sys -o set -p protection --password secret --enable yes");
@@ -438,11 +439,12 @@ TEST_F(HardwareToolsTest, TerminalHidesPasswordsAndSurvivesALostLink) {
     EXPECT_EQ(command.text(), "#sys -o set -p protection --password ");
 
     command.setText("#sys -o get -p sn");
-    AnswerDialogs({Message(message)});
     QTest::keyClick(&command, Qt::Key_Return);
+    EXPECT_TRUE(Child<QPlainTextEdit>(dialog, "output")
+                    .toPlainText()
+                    .endsWith("#sys -o get -p sn\nCommand timed out."));
     Press(dialog, "Exit");
   });
-  EXPECT_EQ(message, "Command timed out.");
   RunCommand(kTerminal, [&](QWidget& dialog) {
     auto& command = Child<QLineEdit>(dialog, "command");
     QTest::keyClicks(&command, "#sys -o get -p model");
