@@ -44,7 +44,7 @@ bool ReadE522_88CfgFile(SourceFile& file) {
   while (file.ReadLine(line)) {
     if (line.empty()) continue;
     const auto address = PrefixedHexNumber(TakeWord(line, ";"));
-    const auto value = PrefixedHexNumber(TakeWord(line));
+    const auto value = PrefixedHexNumber(WithoutComment(TakeWord(line)));
     if (!address || !value) return file.FailLine();
     if (!AppendNumber(file, *address, *value, 4)) return false;
   }

@@ -18,12 +18,10 @@ bool HasPrefix(std::string_view text) {
   return text.starts_with("0x") || text.starts_with("0X");
 }
 
-// Behind a number: the end of its word or a comment. A digit after the sign that begins a comment
-// may rather be a further value.
+// Behind a number: the end of its word, which a ";" may close, or a comment.
 bool EndsNumber(std::string_view text) {
-  if (text.empty() || text[0] == ' ' || text[0] == '\t' || text.starts_with("//")) return true;
-  const bool isComment = text[0] == ';' || text[0] == ',' || text[0] == '#';
-  return isComment && (text.size() == 1 || HexDigit(text[1]) >= 10);
+  if (text.starts_with(';')) text.remove_prefix(1);
+  return text.empty() || text[0] == ' ' || text[0] == '\t' || text.starts_with("//");
 }
 
 enum class End { OfWord, Anywhere };
@@ -67,6 +65,13 @@ std::optional<std::uint32_t> PrefixedHexNumber(std::string_view text) {
   const auto value = HasPrefix(text) ? Number(text.substr(2), 16) : std::nullopt;
   if (!value || *value > 0xFFFFFFFF) return std::nullopt;
   return static_cast<std::uint32_t>(*value);
+}
+
+std::string_view WithoutComment(std::string_view text) {
+  const std::size_t sign = text.find_first_of(";,#");
+  const bool isComment =
+      sign < text.size() && (sign + 1 == text.size() || HexDigit(text[sign + 1]) >= 10);
+  return isComment ? text.substr(0, sign) : text;
 }
 
 bool AppendNumber(SourceFile& file, std::uint64_t address, std::uint64_t value, std::size_t size) {

@@ -10,7 +10,7 @@
 
 namespace qz {
 
-// The first word of `text` as a number, which a comment may follow; nothing when it is
+// The first word of `text` as a number, which a ";" or a comment may follow; nothing when it is
 // none, or only in part: the value would be a wrong one. A number far beyond 32 bits stays one,
 // with the wrong value.
 std::optional<std::uint64_t> HexNumber(std::string_view text);     // also after "0x"
@@ -20,6 +20,10 @@ std::optional<std::uint32_t> PrefixedHexNumber(std::string_view text);
 
 // For dumps: up to the first character that is no digit, such as the colon after an address.
 std::optional<std::uint64_t> LeadingHexNumber(std::string_view text);
+
+// For the last value of a line, at whose end a comment may begin. A digit after the sign may rather
+// be a further value: then the text stays whole, and is no number.
+std::string_view WithoutComment(std::string_view text);
 
 // The low `size` bytes of `value`, least significant first.
 bool AppendNumber(SourceFile& file, std::uint64_t address, std::uint64_t value, std::size_t size);

@@ -197,8 +197,9 @@ class JedecReader {
 
   bool ReadDefault() {
     const std::string_view value = Trim(fields_.Line());
-    if (BeginsWord(value)) return true;          // a remark: it must not cover the fuses
-    if (rowEnd_ > 0) return file_.FailRecord();  // nor may a default that comes too late
+    if (BeginsWord(value)) return true;  // a remark: it must not cover the fuses
+    // Nor may a default that comes too late.
+    if (rowEnd_ > 0 && mapSize_ > 0) return file_.FailRecord();
     if (value.starts_with('0')) unprogrammed_ = 0;
     if (value.starts_with('1')) unprogrammed_ = byteForEachFuse_ ? 1 : 0xFF;
     return file_.ItemAppendFill(0, unprogrammed_, mapSize_);

@@ -12,7 +12,7 @@ bool ReadPmicCfgFile(SourceFile& file) {
     if (kind == "DEVICE") continue;
     const auto address = HexNumber(TakeWord(line, ":"));
     const std::string_view data = TakeWord(line, ":");
-    const auto value = HexNumber(TakeWord(line, ":"));
+    const auto value = HexNumber(WithoutComment(TakeWord(line, ":")));
     if (kind != "ADDR" || !address || data != "DATA" || !value) return file.FailRecord();
     if (!AppendNumber(file, *address, *value, 1)) return false;
   }

@@ -134,7 +134,8 @@ const Case kJedecFiles[] = {
     {"JED", "QF32*\nF1*\nL00016 00000000*\nL0 10000000*\nC01FF*", "0:FFFFFFFF 0:01 2:00"},
     {"JED", "QF32*\nF1*\nL00016 00000000*\nL0 10000000*\nC0200*", kChecksum},
     {"JED", "QF16*\nL0 10000000*\nF0*", kInvalidRecord},  // would cover the fuses
-    {"JED", "L0 1000\n0000\n*", "0:01"},                  // a row over two lines
+    {"JED", "L0 10000000*\nF0*", "0:01"},
+    {"JED", "L0 1000\n0000\n*", "0:01"},  // a row over two lines
     {"JED", "L0 1000*", kBitCount},
     {"JED", "L0*", kNoData},
     {"JED", "L0\n10000000", kInvalidRecord},  // the file is cut
@@ -219,6 +220,7 @@ const Case kConfigurationFiles[] = {
     {"XDPL_AHEX", "100010 1234", kInvalidRecord},
     {"XDPL_AHEX", "000010 12", kInvalidRecord},
     {"XDPL_AHEX", "000010 12zz", kInvalidRecord},
+    {"XDPL_AHEX", "000010 1,34", kInvalidRecord},
 
     {"E522_CFG", "title\nOTP_PAGE0_LPFB_PULSE_0=0\nOTP_PAGE1_LED_OPEN_THR_1=36\n\nOTP_PAGE",
      "180:0000 250:2400"},
