@@ -62,6 +62,7 @@ TEST(OtherImageUsers, AmongForeignFiles) {
                                    "\" -format QZI\r\n");
   };
   write("own.qzp", "fw.qzi", R"(.\images\fw.qzi)");
+  write("Own.qzp", "fw.qzi", R"(.\images\fw.qzi)");  // another file here
   write("copy.QZP", "fw.qzi", R"(.\Images\FW.qzi)");
   write("line 2/by-hand.qzp", "fw.qzi", "");
   write("elsewhere.qzp", "fw.qzi", "/x/fw.qzi");
@@ -72,7 +73,7 @@ TEST(OtherImageUsers, AmongForeignFiles) {
   ASSERT_EQ(mkfifo((projects / "pipe.qzp").c_str(), 0600), 0);
   std::filesystem::create_symlink("gone", projects / "link.qzp");
 
-  const std::vector<std::string> users = {"copy", "line 2/by-hand"};
+  const std::vector<std::string> users = {"Own", "copy", "line 2/by-hand"};
   const std::string image = (workspace / "images/fw.qzi").string();
   EXPECT_EQ(OtherImageUsers(image, projects / "own.qzp", workspace), users);
   ASSERT_TRUE(std::filesystem::create_directory(workspace / "images") && WriteFile(image, "x"));

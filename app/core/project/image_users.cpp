@@ -13,8 +13,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Names of files that don't exist yet are the same in any letter case, as on the programmer's card.
-bool IsSameFile(const fs::path& a, const fs::path& b) {
+// Names in any letter case are one image, as on the programmer's card.
+bool IsSameImage(const fs::path& a, const fs::path& b) {
   std::error_code error;
   return fs::equivalent(a, b, error) ||
          EqualsIgnoreCase(PathToUtf8(a.lexically_normal()), PathToUtf8(b.lexically_normal()));
@@ -35,12 +35,12 @@ std::vector<std::string> OtherImageUsers(std::string_view image, const fs::path&
     const fs::path& path = entry->path();
     std::error_code ignored;
     if (!EqualsIgnoreCase(PathToUtf8(path.extension()), kProjectSuffix) ||
-        !entry->is_regular_file(ignored) || IsSameFile(path, project))
+        !entry->is_regular_file(ignored) || fs::equivalent(path, project, ignored))
       continue;
     const auto file = ReadFile(path);
     // Few of many projects have to be taken apart.
     if (!file || FindIgnoreCase(*file, name) == std::string::npos) continue;
-    if (IsSameFile(PathFromUtf8(ParseProject(*file, workspace).imagePath), PathFromUtf8(image)))
+    if (IsSameImage(PathFromUtf8(ParseProject(*file, workspace).imagePath), PathFromUtf8(image)))
       users.push_back(PathToUtf8(path.lexically_relative(folder).replace_extension()));
   }
   std::ranges::sort(users);
