@@ -1,7 +1,6 @@
 #include "app/tools/file_manager_dialog.h"
 
 #include <QDir>
-#include <QScreen>
 #include <QTimer>
 
 #include "app/core/programmer/instrument.h"
@@ -44,7 +43,6 @@ CQZ_FileManagerDlg::CQZ_FileManagerDlg(const ProjectState& state, Comm& comm, Or
       ui_(std::make_unique<::Ui::FileManagerDialog>()) {
   ui_->setupUi(this);
   DialogTexts(*this).Apply(state);
-  resize(size().boundedTo(screen()->availableSize() * 0.95));
   for (QPushButton* const arrow : {ui_->send, ui_->receive}) arrow->setFont(FixedFont());
   KeepPlaceWhenHidden(*ui_->transferText);
   KeepPlaceWhenHidden(*ui_->transferBar);

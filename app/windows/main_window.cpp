@@ -260,8 +260,8 @@ void CQZ_ProjGenDlg::ApplyUiTexts() {
   }
   // The toolbar is never cut off, however long the language's words are.
   const auto* toolbar = findChild<QToolBar*>(kProjectToolbar);
-  const int needed = std::min(toolbar->sizeHint().width(), screen()->availableSize().width());
-  setMinimumSize(std::max(750, needed), 600);
+  const QSize needed(std::max(750, toolbar->sizeHint().width()), 600);
+  setMinimumSize(needed.boundedTo(RoomOn(*screen()).size()));
 }
 
 void CQZ_ProjGenDlg::Refresh() {

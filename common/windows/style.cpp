@@ -1,8 +1,10 @@
 #include "common/windows/style.h"
 
 #include <QApplication>
+#include <QDialog>
 #include <QKeyEvent>
 #include <QLabel>
+#include <QMainWindow>
 #include <QMessageBox>
 #include <QPalette>
 #include <QProxyStyle>
@@ -10,6 +12,7 @@
 #include <QStyleOption>
 
 #include "common/windows/icons.h"
+#include "common/windows/screen_fit.h"
 
 // Must stand outside every namespace; a static library's resources are not found otherwise.
 static void InitResources() {
@@ -153,6 +156,11 @@ class SuiteStyle : public QProxyStyle {
     if (qobject_cast<QPushButton*>(widget) || qobject_cast<QMessageBox*>(widget)) {
       widget->installEventFilter(this);
     }
+    // A message box lays itself out.
+    if (qobject_cast<QMainWindow*>(widget) ||
+        (qobject_cast<QDialog*>(widget) && !qobject_cast<QMessageBox*>(widget))) {
+      widget->installEventFilter(&fit_);
+    }
     // Names of files and texts from others may hold HTML, which could load anything. Tool tips and
     // the texts of message boxes are labels, too; one with HTML of its own says so by its format.
     if (auto* const label = qobject_cast<QLabel*>(widget);
@@ -221,6 +229,9 @@ class SuiteStyle : public QProxyStyle {
         return QProxyStyle::standardIcon(picture, option, widget);
     }
   }
+
+ private:
+  ScreenFit fit_;
 };
 
 }  // namespace

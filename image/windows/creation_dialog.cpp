@@ -3,7 +3,6 @@
 #include <QFileDialog>
 #include <QMessageBox>
 #include <QRegularExpression>
-#include <QScreen>
 #include <map>
 #include <set>
 
@@ -91,8 +90,6 @@ CFFMdlg::CFFMdlg(ImageContext& context, const std::string& recipe, const std::st
       recipe_(recipe),
       ui_(std::make_unique<Ui::CreationDialog>()) {
   ui_->setupUi(this);
-  const QSize frame(8, 36);
-  resize(size().boundedTo(screen()->availableSize() - frame));
   if (recipe.empty()) ReplaceableFiles(recipe).clear();  // each new image is another one
   ui_->items->setColumnWidth(0, 100);
   ui_->items->setColumnWidth(1, 300);
