@@ -246,6 +246,15 @@ TEST_F(WizardTest, AFullEraseBeyondTheRangesIsSavedAfterOneQuestion) {
                                         HasSubstr("Do you want to save the project so?")));
   EXPECT_THAT(ReadFile(state_.project.path).value(),
               AllOf(HasSubstr("erase -m all"), HasSubstr("blankcheck -m flash -t h8000 -l h0400")));
+
+  // The wizard saves twice, and asks once.
+  ui_.messages.clear();
+  ui_.answers = {true};
+  steps_.showings = {{1, Press(WizardResult::Next)},
+                     {2, Press(WizardResult::Next)},
+                     {3, Press(WizardResult::Finish)}};
+  Run();
+  EXPECT_EQ(ui_.messages.size(), 1u);
 }
 
 // Neither may a project that was saved before keep its user from the page where he can mend it.

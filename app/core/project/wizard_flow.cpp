@@ -69,6 +69,7 @@ class Wizard {
   Ui& ui_;
   WizardSteps& steps_;
   Project draft_;
+  std::string fullErases_;  // those that the user agreed to
 };
 
 bool Wizard::Begin() {
@@ -123,14 +124,15 @@ SaveResult Wizard::Save() {
     // What the driver offers may depend on the values and on the image.
     UpdateMemoryAreas(draft_.areas, drivers_);
     ChooseCommandsByImage(draft_, drivers_);
-    if (const std::string commands = FullErases(draft_, drivers_);
-        !commands.empty() &&
+    const std::string commands = FullErases(draft_, drivers_);
+    if (!commands.empty() && commands != fullErases_ &&
         !ui_.AskBeforeLoss("The advanced settings have a smaller range to erase, but the whole "
                            "memory is erased by " +
                                commands + ".\nDo you want to save the project so?",
                            "Warning")) {
       return SaveResult::Failed;
     }
+    fullErases_ = commands;
     saved = SaveProject(draft_, state_, drivers_, reason);
   } catch (const DriverError& error) {
     reason = error.what();
