@@ -7,6 +7,7 @@
 #include <QMessageBox>
 #include <limits>
 
+#include "common/number_text.h"
 #include "common/windows/number_fields.h"
 #include "common/windows/qt_text.h"
 #include "image/core/image_context.h"
@@ -17,6 +18,7 @@ namespace {
 constexpr std::uint32_t kLastAddress = std::numeric_limits<std::uint32_t>::max();
 constexpr std::uint32_t kLargestOffset = 256;
 constexpr std::size_t kLongestPattern = 1000;
+constexpr char kInvalidNumber[] = "Invalid number";
 
 }  // namespace
 
@@ -24,7 +26,7 @@ bool GetHexField(ImageContext& context, QLineEdit& edit, std::uint32_t& value,
                  std::uint32_t minimum, std::uint32_t maximum) {
   return ReadNumberField(
       edit, value, minimum, maximum,
-      {"Invalid number", "Out of range. Please enter a value between %lX and %lX."},
+      {kInvalidNumber, "Out of range. Please enter a value between %lX and %lX."},
       [&context](const QString& text) { context.ReportCreationError(text.toStdString()); });
 }
 
@@ -69,6 +71,12 @@ bool ItemDialog::ReadRange(const RangeFields& fields, ItemRange& range, const Ra
   constexpr char kInvalidRange[] = "Invalid start/end address range.";
   const ItemRange& bounds = rules.bounds;
   ItemRange read;
+  // An emptied end doesn't count as 0: of a file that begins there, a single byte would be left.
+  if (!rules.openEnd && IsLeftOut(fields.end->text().toStdString())) {
+    context_.ReportCreationError(kInvalidNumber);
+    fields.end->setFocus();
+    return false;
+  }
   if (!GetHexField(context_, *fields.start, read.start, bounds.start, bounds.end) ||
       !GetHexField(context_, *fields.end, read.end, bounds.start, bounds.end))
     return false;

@@ -185,6 +185,37 @@ TEST_F(CreationDialogTest, AFileIsNotCutByItsBufferRange) {
   EXPECT_EQ(dialog.result(), QDialog::Accepted);
 }
 
+TEST_F(CreationDialogTest, AnEmptiedEndLeavesNoSingleByteOfAFile) {
+  WriteFile(folder_ / "fw.bin", "1234");
+  DATAITEM* const item = context_.LoadSourceFile("BIN", (folder_ / "fw.bin").string());
+  ASSERT_TRUE(item);
+  CEditFileDlg dialog(context_, *item, nullptr);
+  dialog.show();
+  const auto fields = dialog.findChildren<QLineEdit*>();
+  fields[3]->clear();
+  dialog.accept();
+  EXPECT_TRUE(dialog.isVisible());
+  EXPECT_EQ(errors_, std::vector<std::string>{"Invalid number"});
+  fields[3]->setText("H3");
+  fields[5]->clear();  // as long as the file range
+  dialog.accept();
+  EXPECT_EQ(dialog.result(), QDialog::Accepted);
+  dialog.Apply(*item);
+  EXPECT_EQ(item->OutputEnd(), 3u);
+}
+
+// A recipe of somebody's own may hold a decimal number.
+TEST_F(CreationDialogTest, OkNeedsNoSecondLookAtAnUntouchedNumber) {
+  const std::string output = (folder_ / "out.bin").string();
+  CFFMdlg dialog(context_,
+                 "-load CONST -data \"1\" -out_range H0-H1 -generate -fileout \"" + output +
+                     "\" -format BIN -fillout 255",
+                 "");
+  dialog.show();
+  dialog.accept();
+  EXPECT_EQ(dialog.result(), QDialog::Accepted);
+}
+
 TEST_F(CreationDialogTest, AsksBeforeARecipeReplacesAForeignFile) {
   const fs::path images = folder_ / "images";
   fs::create_directory(images);
