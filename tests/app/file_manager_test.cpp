@@ -213,6 +213,36 @@ TEST_P(FileManager, AsksBeforeItOverwritesAndDeletes) {
   EXPECT_THAT(Names(*local), ElementsAre("..", "full"));
 }
 
+// A damaged image still has the head of the good one, and letter case makes no other file.
+TEST_P(FileManager, OverwritesWhatItAskedAbout) {
+  OpenLink();
+  const std::vector<std::uint8_t> bytes(5000, 'x');
+  const OUTPUTBLOCK block = {BlockType::Data, 0, 4999, 0, bytes};
+  ASSERT_FALSE(WriteImageFile(PathToUtf8(pc / "good.qzi"), {.blocks = {&block, 1}}));
+  const std::string good = ReadFile(pc / "good.qzi").value();
+  std::string damaged = good;
+  damaged.back() = 'y';
+  WriteFile(card / "good.qzi", damaged);
+  WriteFile(card / "cut.qzi", good);
+  WriteFile(pc / "cut.qzi", good.substr(0, 2000));
+  WriteFile(card / "dump_flash.bin", "new");
+  WriteFile(pc / "dump_FLASH.bin", "old");
+  Open();
+
+  Select(*local, {"good.qzi"});
+  AnswerDialogs({Message(QMessageBox::Yes)});
+  Click(*window, "send");
+  EXPECT_EQ(ReadFile(card / "good.qzi"), good);
+
+  Select(*remote, {"cut.qzi", "dump_flash.bin"});
+  AnswerDialogs({Message(QMessageBox::Yes), Message(QMessageBox::Yes)});
+  Click(*window, "receive");
+  EXPECT_EQ(messages.size(), 3u);
+  EXPECT_EQ(ReadFile(pc / "cut.qzi"), good);
+  EXPECT_EQ(ReadFile(pc / "dump_FLASH.bin"), "new");
+  EXPECT_THAT(Names(*local), ElementsAre("..", "cut.qzi", "dump_FLASH.bin", "good.qzi"));
+}
+
 TEST_P(FileManager, ButtonsFollowTheSelection) {
   OpenLink();
   WriteFile(pc / "a.bin", "a");

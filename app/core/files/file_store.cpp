@@ -86,7 +86,7 @@ bool PcFiles::Delete(const MYFILE& file) {
 
 bool PcFiles::Transfer(const MYFILE& file, const std::string& folder,
                        const Comm::ShowPercent& show) {
-  return comm_.SendFile(file.path, folder, show);
+  return comm_.SendFile(file.path, folder, show, true);
 }
 
 HexSource PcFiles::Contents(const MYFILE& file) {
@@ -120,7 +120,7 @@ bool ProgrammerFiles::Delete(const MYFILE& file) {
 
 bool ProgrammerFiles::Transfer(const MYFILE& file, const std::string& folder,
                                const Comm::ShowPercent& show) {
-  return comm_.ReceiveFile(file.path, folder, show);
+  return comm_.ReceiveFile(file.path, folder, show, true);
 }
 
 HexSource ProgrammerFiles::Contents(const MYFILE& file) {

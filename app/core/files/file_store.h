@@ -22,7 +22,7 @@ class FileStore {
 
   virtual bool MakeFolder(const std::string& folder, const std::string& name) = 0;
   virtual bool Delete(const MYFILE& file) = 0;  // a folder has to be empty
-  // Copies a file into a folder of the other side.
+  // Copies a file into a folder of the other side, whatever file of that name is there.
   virtual bool Transfer(const MYFILE& file, const std::string& folder,
                         const Comm::ShowPercent& show) = 0;
   virtual HexSource Contents(const MYFILE& file) = 0;
