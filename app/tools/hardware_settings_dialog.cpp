@@ -204,7 +204,9 @@ void CQZ_HwSettingsDlg::UpdateFirmware() {
                 MessageIcon::Information);
     if (!back) ShowError(this, kNotConnected);
   } else {
-    ShowError(this, "Could not update the instrument firmware.");
+    ShowError(this,
+              "Could not update the instrument firmware.\n\nDon't switch the programmer off: its "
+              "firmware may be incomplete. Try the upgrade again.");
   }
   accept();
 }

@@ -263,7 +263,9 @@ TEST_F(FirmwareTest, LostLinkIsTold) {
             ".qzd" + std::string(99, 'x'));
   OpenDialog();
   simulator.AddFault("drop #fs -o send");
-  EXPECT_EQ(Update(folder.filePath("qzcore01.qzd")), "Could not update the instrument firmware.");
+  EXPECT_THAT(Update(folder.filePath("qzcore01.qzd")),
+              AllOf(StartsWith("Could not update the instrument firmware."),
+                    HasSubstr("Don't switch the programmer off")));
   EXPECT_THAT(simulator.Commands(), Not(Contains("#sys -o rst")));
   EXPECT_FALSE(dialog->isVisible());
 }
