@@ -20,9 +20,9 @@ bool IsTransferControl(std::uint8_t byte) {
 
 bool IsKindOfUser(std::string_view answer) {
   constexpr std::string_view kUsers[] = {"none", "operator", "admin"};
-  const std::string_view text = Trim(answer.substr(0, answer.size() - 1));
-  return std::ranges::any_of(
-      kUsers, [text](std::string_view user) { return EqualsIgnoreCase(text, user); });
+  // The rest of a cut answer may stand before it.
+  const std::string text = ToLower(Trim(answer.substr(0, answer.size() - 1)));
+  return std::ranges::any_of(kUsers, [&](std::string_view user) { return text.ends_with(user); });
 }
 
 }  // namespace
@@ -34,6 +34,8 @@ bool EndsInFileName(std::string_view text) {
 }
 
 bool SerialSettler::Settle(Milliseconds patience) {
+  // Nobody counted the answers to a broken transfer's lines, which were taken for commands.
+  connection_.Commands().DiscardInput();
   const auto end = Clock::now() + std::max(patience, times_.silence);
   for (Milliseconds silence = times_.silence;; silence *= 2) {
     const auto now = Clock::now();

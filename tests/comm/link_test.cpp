@@ -188,6 +188,11 @@ const Trouble kTroubles[] = {
        for (int i = 0; i < 20; ++i)
          link.SendCommand(i % 2 ? "#sys -o get -p sn" : "#sys -o get -p ip");
      }},
+    {"AnswersNotReadAndThenACutOne",  // which makes one answer of two while a serial line settles
+     {"part=1@6 #sys"},
+     [](Link& link, auto&) {
+       for (int i = 0; i < 2; ++i) link.SendCommand("#status -o ping");
+     }},
     {"LeftDuringACommand",
      {"delay=700 sn"},
      [](Link& link, auto&) {
@@ -405,7 +410,8 @@ void TakeRandomSteps(const std::string& channel, unsigned seed) {
         options.wait = wait;
         options.force = pick(4) == 0;
         options.progress = [&](auto, auto) {
-          if (pick(30) == 0) exchange();
+          // Nobody is that quick with a serial cable: the rest of the block would become commands.
+          if (channel == "LAN" && pick(30) == 0) exchange();
           return pick(20) != 0;
         };
         if (bench.link.SendFile(file, "\\", options) == LinkError::None) {
