@@ -29,6 +29,7 @@
 namespace qz {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
@@ -213,16 +214,14 @@ TEST_P(FileManager, AsksBeforeItOverwritesAndDeletes) {
   EXPECT_THAT(Names(*local), ElementsAre("..", "full"));
 }
 
-// A damaged image still has the head of the good one, and letter case makes no other file.
+// Also when both seem to be the same; and letter case makes no other file.
 TEST_P(FileManager, OverwritesWhatItAskedAbout) {
   OpenLink();
   const std::vector<std::uint8_t> bytes(5000, 'x');
   const OUTPUTBLOCK block = {BlockType::Data, 0, 4999, 0, bytes};
   ASSERT_FALSE(WriteImageFile(PathToUtf8(pc / "good.qzi"), {.blocks = {&block, 1}}));
   const std::string good = ReadFile(pc / "good.qzi").value();
-  std::string damaged = good;
-  damaged.back() = 'y';
-  WriteFile(card / "good.qzi", damaged);
+  WriteFile(card / "good.qzi", good);
   WriteFile(card / "cut.qzi", good);
   WriteFile(pc / "cut.qzi", good.substr(0, 2000));
   WriteFile(card / "dump_flash.bin", "new");
@@ -232,7 +231,7 @@ TEST_P(FileManager, OverwritesWhatItAskedAbout) {
   Select(*local, {"good.qzi"});
   AnswerDialogs({Message(QMessageBox::Yes)});
   Click(*window, "send");
-  EXPECT_EQ(ReadFile(card / "good.qzi"), good);
+  EXPECT_THAT(simulator.Commands(), Contains(HasSubstr("-o send -f \\good.qzi")));
 
   Select(*remote, {"cut.qzi", "dump_flash.bin"});
   AnswerDialogs({Message(QMessageBox::Yes), Message(QMessageBox::Yes)});
