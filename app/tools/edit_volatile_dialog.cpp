@@ -35,7 +35,6 @@ bool CQZ_EditVolatileMem::AllSites() const {
 }
 
 void CQZ_EditVolatileMem::accept() {
-  if (ShowTypedNumbers(*this)) return;
   std::uint32_t end = 0;
   if (!ValidateNumberField(*ui_->start, start_, 0, kLastAddress, NumberForm::Hexadecimal) ||
       !ValidateNumberField(*ui_->end, end, 0, kLastAddress, NumberForm::Hexadecimal)) {

@@ -47,11 +47,12 @@ constexpr char kMaximum[] = "numberMaximum", kForm[] = "numberForm";
 
 // True: it was typed in the other form, and has other digits now.
 bool ShowTypedNumber(QLineEdit& edit) {
-  if (!edit.isModified() || !edit.property(kForm).isValid()) return false;
   const std::string text = edit.text().toStdString();
   const auto number = ParseNumberText(text);
   const std::uint32_t maximum = edit.property(kMaximum).toUInt();
-  if (IsLeftOut(text) || !number || *number > maximum) return false;
+  if (!edit.property(kForm).isValid() || IsLeftOut(text) || !number || *number > maximum) {
+    return false;
+  }
   const auto form = static_cast<NumberForm>(edit.property(kForm).toInt());
   SetNumberField(edit, *number, maximum, form);
   const NumberForm typed =

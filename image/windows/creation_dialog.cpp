@@ -299,7 +299,6 @@ bool CFFMdlg::MayReplace(const OutputOptions& options) {
 }
 
 void CFFMdlg::accept() {
-  if (ShowTypedNumbers(*this)) return;
   OutputOptions options;
   if (!ReadFillByte(options.fillByte)) return;
   RefreshOutputSettings();

@@ -67,7 +67,6 @@ QLineEdit* ItemDialog::AddField(const char* label) {
 }
 
 bool ItemDialog::ReadRange(const RangeFields& fields, ItemRange& range, const RangeRules& rules) {
-  if (ShowTypedNumbers(*this)) return false;
   constexpr char kInvalidRange[] = "Invalid start/end address range.";
   const ItemRange& bounds = rules.bounds;
   ItemRange read;

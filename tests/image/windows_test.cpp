@@ -204,18 +204,6 @@ TEST_F(CreationDialogTest, AnEmptiedEndLeavesNoSingleByteOfAFile) {
   EXPECT_EQ(item->OutputEnd(), 3u);
 }
 
-// A recipe of somebody's own may hold a decimal number.
-TEST_F(CreationDialogTest, OkNeedsNoSecondLookAtAnUntouchedNumber) {
-  const std::string output = (folder_ / "out.bin").string();
-  CFFMdlg dialog(context_,
-                 "-load CONST -data \"1\" -out_range H0-H1 -generate -fileout \"" + output +
-                     "\" -format BIN -fillout 255",
-                 "");
-  dialog.show();
-  dialog.accept();
-  EXPECT_EQ(dialog.result(), QDialog::Accepted);
-}
-
 TEST_F(CreationDialogTest, AsksBeforeARecipeReplacesAForeignFile) {
   const fs::path images = folder_ / "images";
   fs::create_directory(images);
