@@ -21,6 +21,8 @@
 namespace qz {
 namespace {
 
+constexpr int kShownFailures = 10;  // for more, a message has no room on small screens
+
 // Never the program's own folder: it runs the drivers there, and received ones would be among them.
 std::string FirstLocalFolder(const ProjectState& state) {
   const std::filesystem::path workspace = PathFromUtf8(state.settings.workspace);
@@ -103,6 +105,7 @@ void CQZ_FileManagerDlg::Transfer(FilePane& from, FilePane& to) {
   const std::vector<MYFILE> selection = from.Selection();
   if (!AskForMode() || !to.Refresh()) return;  // the questions below need the folder as it is now
   bool linked = true;
+  int failed = 0;
   std::string failures;
   for (const MYFILE& file : selection) {
     if (*operatorMode_ && !file.name.ends_with(kEncipheredExtension)) {
@@ -122,13 +125,14 @@ void CQZ_FileManagerDlg::Transfer(FilePane& from, FilePane& to) {
       if (*operatorMode_ && &to == ui_->remote) Decipher(file.name, selection.size() == 1);
       continue;
     }
-    failures += "\n" + file.name + ": " + comm_.TransferFailure();
+    if (++failed <= kShownFailures) failures += "\n" + file.name + ": " + comm_.TransferFailure();
     BusyScope busy;
     linked = remoteFiles_.IsReachable();
     if (!linked) break;
   }
   ShowProgress(false);
-  if (!failures.empty()) {
+  if (failed > kShownFailures) failures += Format("\n(%d more)", failed - kShownFailures);
+  if (failed > 0) {
     ShowError(this,
               std::string(linked ? "Could not transfer the file." : kNoAnswer) + "\n" + failures);
   }

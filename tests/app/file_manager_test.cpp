@@ -439,6 +439,17 @@ TEST_P(FileManager, FailuresDontStopTheOthers) {
   EXPECT_THAT(messages, ElementsAre("Could not transfer the file.\n\nname with blanks: The "
                                     "programmer can't take this name."));
   EXPECT_TRUE(remote->Contains("a.bin") && remote->Contains("z.bin"));
+
+  // However many fail, the message fits the screen.
+  std::filesystem::create_directory(pc / "bad");
+  for (char name = 'a'; name < 'p'; ++name) WriteFile(pc / "bad" / (name + std::string(" x")), "");
+  Press(*local, Qt::Key_F5);
+  DoubleClick(*local, "bad");
+  QTest::keyClick(&local->List(), Qt::Key_A, Qt::ControlModifier);
+  AnswerDialogs({Message()});
+  Click(*window, "send");
+  EXPECT_THAT(messages.back(), testing::EndsWith("j x: The programmer can't take this name.\n"
+                                                 "(5 more)"));
 }
 
 TEST_P(FileManager, Checksums) {
