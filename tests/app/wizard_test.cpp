@@ -243,7 +243,7 @@ TEST_F(WizardTest, AFullEraseBeyondTheRangesIsSavedAfterOneQuestion) {
                       }}};
   Run();
   EXPECT_THAT(ui_.messages, ElementsAre(HasSubstr("is erased by \"Erase everything\"."),
-                                        HasSubstr("Do you want to save the project so?")));
+                                        HasSubstr("Do you want to save the project anyway?")));
   EXPECT_THAT(ReadFile(state_.project.path).value(),
               AllOf(HasSubstr("erase -m all"), HasSubstr("blankcheck -m flash -t h8000 -l h0400")));
 

@@ -128,7 +128,7 @@ SaveResult Wizard::Save() {
     if (!commands.empty() && commands != fullErases_ &&
         !ui_.AskBeforeLoss("The advanced settings have a smaller range to erase, but the whole "
                            "memory is erased by " +
-                               commands + ".\nDo you want to save the project so?",
+                               commands + ".\nDo you want to save the project anyway?",
                            "Warning")) {
       return SaveResult::Failed;
     }

@@ -37,9 +37,9 @@ QString Address(std::uint32_t address) {
 }
 
 // An emptied field doesn't count as 0: as an end address, that would leave a single byte.
-bool ReadNumber(QLineEdit& edit, std::uint32_t& value, std::uint32_t maximum, NumberForm form) {
+bool ReadAddress(QLineEdit& edit, std::uint32_t& address) {
   if (!IsLeftOut(edit.text().toStdString())) {
-    return ValidateNumberField(edit, value, 0, maximum, form);
+    return ValidateNumberField(edit, address, 0, kHighestAddress, NumberForm::Hexadecimal);
   }
   ReportInvalidNumber(edit);
   return false;
@@ -231,7 +231,7 @@ bool QZ_AdvPrjSettingsDlg::ReadFields() {
   if (reading_) return false;  // the message about a field is still open
   reading_ = true;
   const auto read = [](QLineEdit* edit, std::uint32_t& address) {
-    return ReadNumber(*edit, address, kHighestAddress, NumberForm::Hexadecimal);
+    return ReadAddress(*edit, address);
   };
   AddressRange& erase = Record(AreaStep::Erase).range;
   AddressRange& program = Record(AreaStep::Program).range;
@@ -269,7 +269,7 @@ void QZ_AdvPrjSettingsDlg::ShowFault(const RangeFault& fault) {
 void QZ_AdvPrjSettingsDlg::accept() {
   if (ShowTypedNumbers(*this) || !ReadFields()) return;
   if (ui_->runTime->isEnabled() &&
-      !ReadNumber(*ui_->runTime, runTime_, kLongestRun, NumberForm::Decimal)) {
+      !ValidateNumberField(*ui_->runTime, runTime_, 0, kLongestRun, NumberForm::Decimal)) {
     return;
   }
   if (const auto fault = FindRangeFault(settings_)) return ShowFault(*fault);
