@@ -69,7 +69,11 @@ TEST(Style, NoLetterOfACodeAnswersAMessage) {
                   press(box, Qt::Key_Enter);
                 }),
             QMessageBox::Yes);
-  EXPECT_EQ(ask(QMessageBox::No, [&](QWidget& box) { press(box, Qt::Key_Y, Qt::AltModifier); }),
+  EXPECT_EQ(ask(QMessageBox::No,
+                [&](QWidget& box) {
+                  EXPECT_TRUE(QTest::qWaitForWindowActive(&box));  // else it has no shortcuts
+                  press(box, Qt::Key_Y, Qt::AltModifier);
+                }),
             QMessageBox::Yes);
   EXPECT_EQ(ask(QMessageBox::Yes, [&](QWidget& box) { press(box, Qt::Key_Escape); }),
             QMessageBox::No);
