@@ -38,9 +38,9 @@ bool SerialSettler::Settle(Milliseconds patience) {
   connection_.Commands().DiscardInput();
   const auto end = Clock::now() + std::max(patience, times_.silence);
   for (Milliseconds silence = times_.silence;; silence *= 2) {
-    const auto now = Clock::now();
-    end_ = std::min(end, now + kLongestTurn * silence);
-    if (AskInTurn(std::min(silence, std::chrono::ceil<Milliseconds>(end - now)))) break;
+    // Only silence ends with the patience: a programmer may answer slowly.
+    silence = std::min(silence, std::chrono::ceil<Milliseconds>(end - Clock::now()));
+    if (AskInTurn(silence)) break;
     if (connection_.WaitEnded() || lost_) return false;
     // It may be within a transfer, and take the question for a part of that.
     YmodemCancel(connection_.Transfers());
@@ -54,6 +54,7 @@ bool SerialSettler::Settle(Milliseconds patience) {
 // answers to it, and the first other one belongs to the next question. It is asked once more than
 // that: bytes that cancelled a transfer may have spoilt the first.
 bool SerialSettler::AskInTurn(Milliseconds silence) {
+  end_ = Clock::now() + kLongestTurn * silence;
   std::string user, answer;
   for (int left = std::min(unread_, kMostAnswers) + 2; left > 0; --left) {
     if (!Ask("#sys -o get -p user\n") || !Read(user, silence, silence)) return false;

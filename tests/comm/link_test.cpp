@@ -452,11 +452,11 @@ TEST(Link, WaitsForAProgrammerThatIsBusyAfterATransfer) {
 }
 
 TEST(Link, SettlesWithProgrammersThatAnswerOtherwise) {
-  for (const char* fault : {"fail user", "fail ping", "fail #s"}) {
-    Bench bench("COM");
+  for (const char* fault : {"fail user", "fail ping", "fail #s", "delay=200 #"}) {
+    Bench bench("COM", 10);
     bench.simulator.AddFault(fault);
     Reply reply;
-    EXPECT_EQ(bench.link.Execute("#time -o set -p time -d 09:05:03", reply, 5s), LinkError::None)
+    EXPECT_EQ(bench.link.Execute("#time -o set -p time -d 09:05:03", reply, 1s), LinkError::None)
         << fault;
     EXPECT_EQ(reply.status, '>') << fault;
   }
