@@ -34,8 +34,6 @@ bool EndsInFileName(std::string_view text) {
 }
 
 bool SerialSettler::Settle(Milliseconds patience) {
-  // Nobody counted the answers to a broken transfer's lines, which were taken for commands.
-  connection_.Commands().DiscardInput();
   const auto end = Clock::now() + std::max(patience, times_.silence);
   for (Milliseconds silence = times_.silence;; silence *= 2) {
     // Only silence ends with the patience: a programmer may answer slowly.
@@ -64,11 +62,11 @@ bool SerialSettler::AskInTurn(Milliseconds silence) {
   // program, or lines of a broken transfer that the programmer took for commands.
   const bool known = IsKindOfUser(user);
   for (;;) {
-    const bool kindOfUser = IsKindOfUser(answer);
-    const bool other = !kindOfUser && answer != user;
-    if (known && other && answer.back() != '!') return true;
-    if (!Read(answer, other ? times_.quiet : silence, silence))
-      return !kindOfUser && !connection_.WaitEnded() && Clock::now() < end_;
+    // Such lines, and a question that was spoilt, are answered "!": no ping is.
+    const bool pinged = answer.back() != '!' && !IsKindOfUser(answer) && answer != user;
+    if (known && pinged) return true;
+    if (!Read(answer, pinged ? times_.quiet : silence, silence))
+      return pinged && !connection_.WaitEnded() && Clock::now() < end_;
   }
 }
 

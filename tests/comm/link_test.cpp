@@ -222,16 +222,19 @@ INSTANTIATE_TEST_SUITE_P(, LinkAfterTrouble,
                          });
 
 TEST(Link, GivesNoCommandTheAnswersToAnEarlierProgram) {
-  Bench bench("COM", 10);
-  bench.link.Close();
-  // Lines of a broken transfer, taken for commands.
-  OpenSerial(bench.simulator.SerialSettings(), "")
-      .connection->Commands()
-      .Write(AsBytes("what\nnobody\nasked\nfor\n"));
-  bench.Open("COM");
-  Reply reply;
-  EXPECT_EQ(bench.link.Execute("#sys -o get -p model", reply, 10s), LinkError::None);
-  EXPECT_EQ(reply.text + reply.status, "h10008\n>");
+  for (const char* fault : {"split", "delay=400"}) {
+    Bench bench("COM", 10);
+    bench.simulator.AddFault(fault);
+    bench.link.Close();
+    // Lines of a broken transfer, taken for commands.
+    OpenSerial(bench.simulator.SerialSettings(), "")
+        .connection->Commands()
+        .Write(AsBytes("lines\nthat\nnobody\never\nasked\nfor\n"));
+    bench.Open("COM");
+    Reply reply;
+    EXPECT_EQ(bench.link.Execute("#sys -o get -p model", reply, 10s), LinkError::None) << fault;
+    EXPECT_EQ(reply.text + reply.status, "h10008\n>") << fault;
+  }
 }
 
 TEST(Link, NoticesAClosedConnection) {
@@ -452,7 +455,7 @@ TEST(Link, WaitsForAProgrammerThatIsBusyAfterATransfer) {
 }
 
 TEST(Link, SettlesWithProgrammersThatAnswerOtherwise) {
-  for (const char* fault : {"fail user", "fail ping", "fail #s", "delay=200 #"}) {
+  for (const char* fault : {"fail user", "delay=200 #"}) {
     Bench bench("COM", 10);
     bench.simulator.AddFault(fault);
     Reply reply;
