@@ -37,7 +37,8 @@ WholeFile BeginTransfer(const std::string& address, const std::string& path,
   WholeFile& begun = Known().files[key];
   for (auto& [other, file] : Known().files) {
     if (other.first != key.first) continue;
-    if (&file != &begun && file.serialNumber != serialNumber) continue;
+    const bool elsewhere = !serialNumber.empty() && file.serialNumber != serialNumber;
+    if (&file != &begun && elsewhere) continue;
     file = {{}, {}, file.transfers + 1};
   }
   return begun;

@@ -15,7 +15,8 @@ struct WholeFile {
 };
 
 WholeFile FindWholeFile(const std::string& address, const std::string& path);
-// Forgets the file: from here on a part may be there. A programmer can have several addresses.
+// Forgets the file: from here on a part may be there. A programmer can have several addresses; one
+// that doesn't tell its number may be any.
 WholeFile BeginTransfer(const std::string& address, const std::string& path,
                         const std::string& serialNumber);
 // Of a file that one of the above answered. When a transfer began since, nothing is remembered.

@@ -629,12 +629,15 @@ TEST(Link, ForgetsAWholeFileWhenAnyLinkSendsIt) {
   const std::string lan = "LAN forgets", com = "COM forgets", path = "\\a.qzi";
   const Md5Digest md5{1};
   const auto known = [&] { return FindWholeFile(lan, path).serialNumber == "7"; };
-  RememberWholeFile(lan, path, {"7", md5, FindWholeFile(lan, path).transfers});
-  EXPECT_TRUE(known());
-  BeginTransfer(com, path, "8");
-  EXPECT_TRUE(known());
-  BeginTransfer(com, "\\A.QZI", "7");  // the same programmer, by its other cable
-  EXPECT_FALSE(known());
+  // The same programmer, by its other cable, also when it didn't tell its number.
+  for (const char* number : {"7", ""}) {
+    RememberWholeFile(lan, path, {"7", md5, FindWholeFile(lan, path).transfers});
+    EXPECT_TRUE(known());
+    BeginTransfer(com, path, "8");
+    EXPECT_TRUE(known());
+    BeginTransfer(com, "\\A.QZI", number);
+    EXPECT_FALSE(known());
+  }
 
   // A comparison that was under way tells of the file before.
   const WholeFile before = FindWholeFile(lan, path);
