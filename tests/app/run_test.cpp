@@ -534,11 +534,17 @@ TEST_F(RunTest, ErasesAlone) {
   EXPECT_THAT(Commands(), Not(Contains(StartsWith("#exec"))));
   EXPECT_EQ(SignOf(1), "Ready");
   fs::copy(project, copy, fs::copy_options::overwrite_existing);
-  WriteFile(card / "images/fw.qzi", Image("old"));
-  AnswerDialogs({Message(message)});
-  Command(kRun).trigger();
-  EXPECT_THAT(message, HasSubstr("another version of the image fw.qzi"));
-  EXPECT_THAT(Commands(), Not(Contains(StartsWith("#exec"))));
+  // A part is left of a transfer during which the programmer was switched off.
+  const std::string image = Image(std::string(5000, 'y'));
+  WriteFile(workspace / "images/fw.qzi", image);
+  for (const std::string& other : {Image("old"), image.substr(0, 2000)}) {
+    WriteFile(card / "images/fw.qzi", other);
+    message.clear();
+    AnswerDialogs({Message(message)});
+    Command(kRun).trigger();
+    EXPECT_THAT(message, HasSubstr("another version of the image fw.qzi"));
+    EXPECT_THAT(Commands(), Not(Contains(StartsWith("#exec"))));
+  }
   fs::remove(workspace / "images/fw.qzi");  // the PC needs none
   Command(kRun).trigger();
   EXPECT_THAT(Commands(),

@@ -82,9 +82,7 @@ class Run {
   bool HasDamagedModule(ModuleVersion local, ModuleVersion remote);
   bool UploadModule(const std::string& module);
   std::optional<bool> ProgrammerHasProject();
-  std::optional<bool> ProgrammerHas(const std::string& path, const char* sum,
-                                    const std::string& md5);
-  bool OperatorMayRun(const std::string& file, std::optional<bool> isThere);
+  bool OperatorMayRun(const std::string& file, bool isThere);
   bool UploadProject();
   bool UploadImage();
   bool MaySendImage();
@@ -243,30 +241,25 @@ bool Run::UploadModule(const std::string& module) {
   return true;
 }
 
-// The programmer or its card may be another one since the last run, with an older project.
+// The programmer or its card may be another one since the last run, with an older project. Nothing
+// when it can't tell.
 std::optional<bool> Run::ProgrammerHasProject() {
-  return ProgrammerHas(path_, "calc", HexText(Md5::Of(AsBytes(text_))));
-}
-
-// `sum`: "calc" for the MD5 of the whole file, "info" for the one in its head. Nothing when the
-// programmer can't tell.
-std::optional<bool> Run::ProgrammerHas(const std::string& path, const char* sum,
-                                       const std::string& md5) {
   std::string reply;
-  if (!instrument_.Execute(Format("#fs -o get -p %s -f %s -r md5", sum, path), &reply)) return {};
-  const std::string answer = FindMd5(reply);
-  if (answer.empty()) return {};
-  return EqualsIgnoreCase(answer, md5);
+  if (!instrument_.Execute("#fs -o get -f " + path_ + " -p calc -r md5", &reply)) return {};
+  const std::string md5 = FindMd5(reply);
+  if (md5.empty()) return {};
+  return EqualsIgnoreCase(md5, HexText(Md5::Of(AsBytes(text_))));
 }
 
-bool Run::OperatorMayRun(const std::string& file, std::optional<bool> isThere) {
-  if (isThere.value_or(true) && !instrument_.WaitEnded()) return true;
+bool Run::OperatorMayRun(const std::string& file, bool isThere) {
+  if (isThere && !instrument_.WaitEnded()) return true;
   return goOn_ = Fail("The programmer has another version of the " + file +
                       ", and in operator mode it takes no files.\nNothing was run.");
 }
 
 bool Run::UploadProject() {
-  if (operatorMode_) return OperatorMayRun("project " + name_, ProgrammerHasProject());
+  if (operatorMode_)
+    return OperatorMayRun("project " + name_, ProgrammerHasProject().value_or(true));
   if (!state_.uploadPending && ProgrammerHasProject().value_or(false)) return true;
   if (instrument_.WaitEnded() ||
       !instrument_.SendText(text_, path_, ShowTransfer("Uploading Project file..."))) {
@@ -281,10 +274,8 @@ bool Run::UploadImage() {
   if (project_.imagePath.empty()) return true;
   const fs::path image = PathFromUtf8(project_.imagePath);
   if (operatorMode_) {
-    const auto sums = ReadImageFileChecksums(image);
-    return !sums ||
-           OperatorMayRun("image " + std::string(LastPathComponent(project_.programmerImagePath)),
-                          ProgrammerHas(project_.programmerImagePath, "info", sums->md5));
+    const FileMatch match = instrument_.CompareFile(project_.imagePath, "\\images\\");
+    return OperatorMayRun("image " + PathToUtf8(image.filename()), match != FileMatch::Different);
   }
   std::error_code error;
   if (!fs::is_regular_file(image, error)) {
