@@ -26,7 +26,7 @@ FileList::FileList(QWidget* parent)
   setItemsExpandable(false);
   setUniformRowHeights(true);
   setTextElideMode(Qt::ElideMiddle);  // numbers and extensions at the end tell files apart
-  setMinimumSize(400, 200);
+  setMinimumSize(300, 200);
   setAllColumnsShowFocus(true);
   setSelectionMode(ExtendedSelection);
   setIconSize({16, 16});

@@ -4,10 +4,21 @@
 #include <algorithm>
 
 namespace qz {
+namespace {
+
+constexpr QSize kSize(220, 84);
+constexpr int kNameCentre = 32;
+
+}  // namespace
 
 ProductPicture::ProductPicture(QWidget* parent) : QWidget(parent) {
-  setMinimumSize(220, 84);
-  setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+  // On low screens it gives way to what stands below it.
+  setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Maximum);
+  setMinimumWidth(kSize.width());
+}
+
+QSize ProductPicture::sizeHint() const {
+  return kSize;
 }
 
 void ProductPicture::SetProduct(const QString& name, int sites) {
@@ -21,7 +32,7 @@ void ProductPicture::paintEvent(QPaintEvent*) {
   QPainter painter(this);
   painter.setRenderHint(QPainter::Antialiasing);
 
-  const QRectF body(rect());
+  const QRectF body(0, std::min(0, height() / 2 - kNameCentre), width(), kSize.height());
   QLinearGradient shade(body.topLeft(), body.bottomRight());
   shade.setColorAt(0, QColor("#1767a8"));
   shade.setColorAt(1, QColor("#123a5c"));

@@ -9,6 +9,7 @@ class ProductPicture : public QWidget {
  public:
   explicit ProductPicture(QWidget* parent = nullptr);
   void SetProduct(const QString& name, int sites);
+  QSize sizeHint() const override;
 
  protected:
   void paintEvent(QPaintEvent* event) override;

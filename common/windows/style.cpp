@@ -4,15 +4,14 @@
 #include <QDialog>
 #include <QKeyEvent>
 #include <QLabel>
-#include <QMainWindow>
 #include <QMessageBox>
 #include <QPalette>
 #include <QProxyStyle>
 #include <QPushButton>
+#include <QScreen>
 #include <QStyleOption>
 
 #include "common/windows/icons.h"
-#include "common/windows/screen_fit.h"
 
 // Must stand outside every namespace; a static library's resources are not found otherwise.
 static void InitResources() {
@@ -135,6 +134,15 @@ QString MakeSheet(const ThemeColors& colors) {
   return sheet;
 }
 
+// Else a dialog's buttons could stand below the screen.
+void FitScreen(QDialog& dialog) {
+  const QWidget* const owner = dialog.parentWidget();  // whose screen it will be on
+  const QSize frame(8, 36);
+  const QSize room = (owner ? owner : &dialog)->screen()->availableSize() - frame;
+  const QSize size = dialog.size().boundedTo(room);
+  if (size != dialog.size() && !dialog.isMaximized()) dialog.resize(size);
+}
+
 // Fusion with drawings of the suite's own.
 class SuiteStyle : public QProxyStyle {
  public:
@@ -153,13 +161,8 @@ class SuiteStyle : public QProxyStyle {
   using QProxyStyle::polish;
   void polish(QWidget* widget) override {
     QProxyStyle::polish(widget);
-    if (qobject_cast<QPushButton*>(widget) || qobject_cast<QMessageBox*>(widget)) {
+    if (qobject_cast<QPushButton*>(widget) || qobject_cast<QDialog*>(widget)) {
       widget->installEventFilter(this);
-    }
-    // A message box lays itself out.
-    if (qobject_cast<QMainWindow*>(widget) ||
-        (qobject_cast<QDialog*>(widget) && !qobject_cast<QMessageBox*>(widget))) {
-      widget->installEventFilter(&fit_);
     }
     // Names of files and texts from others may hold HTML, which could load anything. Tool tips and
     // the texts of message boxes are labels, too; one with HTML of its own says so by its format.
@@ -170,6 +173,10 @@ class SuiteStyle : public QProxyStyle {
   }
 
   bool eventFilter(QObject* object, QEvent* event) override {
+    if (event->type() == QEvent::Show && !event->spontaneous()) {
+      if (auto* const dialog = qobject_cast<QDialog*>(object)) FitScreen(*dialog);
+      return false;
+    }
     if (event->type() != QEvent::KeyPress) return false;
     const auto* key = static_cast<QKeyEvent*>(event);
     // Barcode scanners type into whatever is open: a letter or blank of a code is no answer.
@@ -229,9 +236,6 @@ class SuiteStyle : public QProxyStyle {
         return QProxyStyle::standardIcon(picture, option, widget);
     }
   }
-
- private:
-  ScreenFit fit_;
 };
 
 }  // namespace
