@@ -21,8 +21,8 @@ extern "C" {
 QZIMAGE_API int QZIMAGE_OpenDlg(char16_t* recipe, int size);
 QZIMAGE_API int QZIMAGE_OpenDlg_V2(char16_t* recipe, int size, const char16_t* information);
 
-/* Asked about each source file that is added, and about the output file before it is written. With 0
- * the file isn't taken and the dialog stays; the caller has told why. */
+/* Asked about each source file that is added, and about the output file before it is written. With
+ * 0 the file isn't taken and the dialog stays; the caller has told why. */
 typedef int (*QZIMAGE_FILECHECK)(void* context, const char16_t* path, int isOutput);
 QZIMAGE_API int QZIMAGE_OpenDlg_V3(char16_t* recipe, int size, const char16_t* information,
                                    QZIMAGE_FILECHECK check, void* context);
