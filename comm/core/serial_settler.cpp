@@ -62,11 +62,13 @@ bool SerialSettler::AskInTurn(Milliseconds silence) {
   // program, or lines of a broken transfer that the programmer took for commands.
   const bool known = IsKindOfUser(user);
   for (;;) {
-    // Such lines, and a question that was spoilt, are answered "!": no ping is.
-    const bool pinged = answer.back() != '!' && !IsKindOfUser(answer) && answer != user;
+    // Such lines are answered "!", as a question is that was spoilt. Few programmers refuse a ping:
+    // only a whole silence tells that it was one.
+    const bool kindOfUser = IsKindOfUser(answer);
+    const bool pinged = answer.back() != '!' && !kindOfUser && answer != user;
     if (known && pinged) return true;
     if (!Read(answer, pinged ? times_.quiet : silence, silence))
-      return pinged && !connection_.WaitEnded() && Clock::now() < end_;
+      return !kindOfUser && !connection_.WaitEnded() && Clock::now() < end_;
   }
 }
 

@@ -455,7 +455,7 @@ TEST(Link, WaitsForAProgrammerThatIsBusyAfterATransfer) {
 }
 
 TEST(Link, SettlesWithProgrammersThatAnswerOtherwise) {
-  for (const char* fault : {"fail user", "delay=200 #"}) {
+  for (const char* fault : {"fail user", "fail ping", "fail #s", "delay=200 #"}) {
     Bench bench("COM", 10);
     bench.simulator.AddFault(fault);
     Reply reply;
