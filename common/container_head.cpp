@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "common/text.h"
+
 namespace qz {
 
 std::optional<ContainerHead> ContainerHead::Parse(Bytes data) {
@@ -12,6 +14,12 @@ std::optional<ContainerHead> ContainerHead::Parse(Bytes data) {
   head.length = ReadLe32(data, 8);
   head.crc32 = ReadLe32(data, 12);
   std::copy_n(data.begin() + 16, head.md5.size(), head.md5.begin());
+  return head;
+}
+
+std::optional<ContainerHead> ContainerHead::Find(Bytes file) {
+  auto head = Parse(file);
+  if (head && !StartsWithIgnoreCase(head->magic, ".QZ")) head.reset();
   return head;
 }
 

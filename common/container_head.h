@@ -20,6 +20,8 @@ struct ContainerHead {
   Md5Digest md5{};
 
   static std::optional<ContainerHead> Parse(Bytes data);  // nothing when shorter than 32 bytes
+  // Nothing either when the file begins otherwise than those.
+  static std::optional<ContainerHead> Find(Bytes file);
   std::array<std::uint8_t, kSize> ToBytes() const;
 };
 

@@ -9,7 +9,6 @@
 #include <vector>
 
 #include "common/files.h"
-#include "common/text.h"
 
 namespace qz {
 namespace {
@@ -60,13 +59,12 @@ std::optional<FileSums> Read(std::FILE& file, const std::function<bool()>& wait)
     const Bytes bytes = Bytes(block).first(size);
     whole.Update(bytes);
     const bool first = sums.size == 0;
-    if (first) sums.head = ContainerHead::Parse(bytes);
+    if (first) sums.head = ContainerHead::Find(bytes);
     data.Update(bytes.subspan(first ? std::min(kHeadSector, size) : 0));
     sums.size += size;
     if (wait && !wait()) return std::nullopt;
   }
   if (std::ferror(&file) != 0) return std::nullopt;
-  if (sums.head && !StartsWithIgnoreCase(sums.head->magic, ".QZ")) sums.head.reset();
   sums.whole = whole.Finish();
   sums.data = data.Finish();
   return sums;

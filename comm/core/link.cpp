@@ -40,17 +40,10 @@ class WaitScope {
   Connection& connection_;
 };
 
-// Of a file that can be compared by it.
-std::optional<ContainerHead> FindHead(Bytes file) {
-  auto head = ContainerHead::Parse(file);
-  if (head && !StartsWithIgnoreCase(head->magic, ".QZ")) head.reset();
-  return head;
-}
-
 std::optional<ContainerHead> ReadHead(std::istream& file) {
   std::array<std::uint8_t, ContainerHead::kSize> bytes{};
   file.read(reinterpret_cast<char*>(bytes.data()), bytes.size());
-  return file ? FindHead(bytes) : std::nullopt;
+  return file ? ContainerHead::Find(bytes) : std::nullopt;
 }
 
 // Drops line ends behind a command, as one that was read from a file has them. False when one
@@ -376,8 +369,8 @@ LinkError Link::SendBuffer(Bytes data, std::string_view path, const TransferOpti
     rest = rest.subspan(bytes.size());
     return bytes.size();
   };
-  return Send({std::string(name), data.size(), read}, std::string(path), FindHead(data).has_value(),
-              options);
+  return Send({std::string(name), data.size(), read}, std::string(path),
+              ContainerHead::Find(data).has_value(), options);
 }
 
 LinkError Link::ReceiveFile(std::string_view file, const std::filesystem::path& folder,

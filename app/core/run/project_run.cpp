@@ -32,6 +32,7 @@ constexpr char kNotExecuted[] = "Could not execute the project.";
 constexpr char kNotAwaited[] =
     "The result is unknown because you stopped waiting for it. The programmer may still be running "
     "the project.";
+constexpr char kImageNotUploaded[] = "Could not upload the image file.";
 constexpr char kUploadingImage[] = "Uploading Image file...";
 constexpr char kNoErrorInformation[] = "Could not retrieve error information.";
 
@@ -295,13 +296,13 @@ bool Run::UploadImage() {
   if (!MaySendImage()) return goOn_ = false;
   const auto showPercent = ShowTransfer(kUploadingImage);
   const auto sums = instrument_.ReadSums(project_.imagePath);
-  if (sums && (sums->size == 0 || !sums->FitsHead())) return FailDamagedImage();
-  const bool sent = !instrument_.WaitEnded() &&
-                    instrument_.SendFile(project_.imagePath, "\\images\\", showPercent);
+  if (!sums) return Fail(kImageNotUploaded, Failure::ToldWhenHalting);
+  if (sums->size == 0 || !sums->FitsHead()) return FailDamagedImage();
+  const bool sent = instrument_.SendFile(project_.imagePath, "\\images\\", showPercent);
   // Written meanwhile, the file may have been sent half old and half new.
   const auto now = instrument_.WaitEnded() ? sums : instrument_.ReadSums(project_.imagePath);
-  if (sums && (!now || now->whole != sums->whole)) return FailDamagedImage();
-  return sent || Fail("Could not upload the image file.", Failure::ToldWhenHalting);
+  if (!now || now->whole != sums->whole) return FailDamagedImage();
+  return sent || Fail(kImageNotUploaded, Failure::ToldWhenHalting);
 }
 
 bool Run::FailDamagedImage() {
